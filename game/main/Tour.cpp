@@ -63,7 +63,7 @@ static const Land* LandOf(const std::string& picture) {
     return found == std::end(Lands) ? nullptr : found;
 }
 
-// In a quiet land the ground is level, and no city stands behind it.
+// In a quiet land the ground is level, nobody lives there, and no city stands behind it.
 static void FlyTo(const Land& to, bool quiet) {
     TourTurns::land = static_cast<size_t>(&to - Lands);
     auto& saved = *DataCr::instance->InstDataKlas;
@@ -75,6 +75,7 @@ static void FlyTo(const Land& to, bool quiet) {
     preset->UstawieniaWody.Chance = preset->SzansaMiastaWTle = 1;
     if (quiet) preset->UstawieniaWody.AllowedShapes = {static_cast<int>(SO_SetPlanety::TypPlanety::Landscape)};
     preset->UstawieniaMiasta->Settings.Density = quiet ? 0 : 1;
+    preset->GenerujDomki = !quiet;
     auto place = Shared<Dane_O_Miejscu>::New();
     place->NamePlanety = to.name;
     constexpr int SunnySeeds[] = {2, 6, 4};   // no hill hides the sun

@@ -4,24 +4,34 @@
 #include <array>
 #include <limits>
 #include <map>
+#include <string_view>
 #include <utility>
 #include <vector>
 
 #include "engine/ai/behaviour/BehaviourTree.h"
+#include "engine/animation/Animator.h"
 #include "engine/camera/CameraRig.h"
 #include "engine/Engine.h"
 #include "engine/object/Pool.h"
 #include "engine/physics/Body.h"
+#include "engine/physics/Collider.h"
+#include "engine/physics/Layers.h"
+#include "engine/physics/Physics.h"
 #include "engine/render/Camera.h"
 #include "engine/render/Sprite.h"
 #include "engine/render/SpriteRenderer.h"
 #include "engine/scene/ObjectFile.h"
+#include "engine/tiles/Grid.h"
 #include "engine/tiles/Tilemap.h"
 #include "engine/ui/Canvas.h"
+#include "game/captain/CharacterAnimationController.h"
+#include "game/captain/CharacterFaceController.h"
+#include "game/captain/FigureLayer.h"
 #include "game/captain/PlayerStateMenager.h"
 #include "game/combat/damage/DeathEffectManager.h"
 #include "game/combat/damage/Life.h"
 #include "game/combat/damage/ZwlokiAnim.h"
+#include "game/combat/guns/PlayerWeapon.h"
 #include "game/crew/tasks/PomocnikPlayera.h"
 #include "game/hud/bars/UI_WaveTimer.h"
 #include "game/planet/making/GeneratorPlanety.h"
@@ -29,141 +39,188 @@
 #include "game/planet/making/GroundLook.h"
 #include "game/planet/making/Kratery.h"
 #include "game/planet/making/SO_Resource_Planet.h"
+#include "game/planet/making/SO_TilesNoise.h"
 #include "game/planet/making/SurfaceSights.h"
-#include "game/planet/placed/ObiektZapisywalny.h"
 #include "game/planet/placed/OB_ObiektyZespamowane.h"
+#include "game/planet/placed/ObiektZapisywalny.h"
 #include "game/planet/terrain/TilemapControl.h"
 #include "game/planet/visit/Place_Manager.h"
+#include "game/planet/water/PlanetWater.h"
 #include "game/save/Dane_Miejsca_Manager.h"
 #include "game/save/MyFunction.h"
 #include "game/sky/planet/TloGenerator.h"
 
 using namespace TourTurns;
 
-// A composed view of a place beside the lander. Cells count from its middle, heights from the highest ground.
+// A composed view of a place. Rows from three cells above its middle to three below, 13 columns: '.' the sky, '#' earth,
+// 'o' a cave, and what lies in the earth: 'r' ore, 'w' water, 'g' gems, 'u' uranium. Both ends run on.
+// Places count in cells from the middle.
+using Land = std::array<std::string_view, 7>;
 struct Ground {
-    static constexpr int Aside = 7;   // how far the land is shaped to each side
-    std::array<int, 2 * Aside + 1> tops;
-    std::vector<Cell> dug;
-    float lander, horizon;   // cells; which part of the farthest hills is in view
-    std::vector<std::pair<const char*, float>> plants;
-    std::vector<std::pair<Cell, Zasoby::ItemType>> ores;
+    Land land;
+    Vector2 lander;
+    float horizon;           // which part of the farthest hills is in view
+    std::vector<std::pair<const char*, Vector2>> plants;
+    float view = 0.2f;       // the height of its middle
+    float water = -9;        // of its surface
+
+    static constexpr int Highest = 3, Aside = 6;
+    char At(Cell from) const {
+        const auto row = static_cast<size_t>(std::clamp(Highest - from.y, 0, 2 * Highest)), column = static_cast<size_t>(std::clamp(from.x + Aside, 0, 2 * Aside));
+        return from.y < -Highest ? '#' : land[row][column];
+    }
 };
 
 struct Mine {
     Ground ground;
     Cell captain;
     int strikes;   // the side where his ore lies
-    Zasoby::ItemType strikesAt;
     const char* vein;      // its picture
     const char* lookout;
     Vector2 watches, beetle;   // x; the side to which they look
 };
 
 static const Mine& MineOfThisLand() {
-    using enum Zasoby::ItemType;
     static const Mine Mines[] = {
         // A lawn with steps at both ends; his shaft leads to a gallery below it.
-        {{{-3, -3, -2, -1, 0, 0, 0, 0, 0, 0, 0, 0, -1, -2, -3}, {{0, 0}, {-1, -1}, {0, -1}, {1, -1}, {2, -1}}, -2.3f, -42, {{"Mushroom", -1.1f}, {"Grass", 1.1f}, {"Mushroom", 3.7f}},
-          {{{-4, -1}, Water}, {{-2, 0}, Ruda}, {{-3, -2}, Ruda}, {{-1, -2}, Gems}, {{1, -2}, Ruda}, {{2, 0}, Ruda}, {{4, -1}, Ruda}, {{3, -2}, Water}}},
-         {2, -1}, 1, Ruda, "ground/ore-copper-i", "Kaktus_Enemy", {2.5f, -1}, {-1, 1}},
+        {{{".............", ".............", ".............", "...###o###...", "..w##oooorr#.", ".##r##g#r##w#", "#############"}, {-2.3f, 1}, -42, {{"Mushroom", {-1.1f, 1}}, {"Grass", {1.1f, 1}}, {"Mushroom", {3.7f, 1}}}},
+         {2, -1}, 1, "ground/ore-copper-i", "Kaktus_Enemy", {2.5f, -1}, {-1, 1}},
         // The same trade on the other coast: steps of uneven height, and the gallery reaches further.
-        {{{-3, -2, -2, -1, 0, 0, 0, 0, 0, 0, 0, 0, -1, -1, -3}, {{0, 0}, {-2, -1}, {-1, -1}, {0, -1}, {1, -1}}, -2.3f, 121, {{"Mushroom", -1.1f}, {"Flower", 1.1f}, {"Mushroom", 3.7f}},
-          {{{-4, -1}, Ruda}, {{-2, 0}, Ruda}, {{-2, -2}, Water}, {{0, -2}, Ruda}, {{2, 0}, Ruda}, {{3, -1}, Water}, {{2, -2}, Ruda}}},
-         {1, -1}, 1, Gems, "ground/ore-gem-f", "Zelek", {2.6f, -1}, {-1.9f, 1}},
+        {{{".............", ".............", ".............", "...###o####..", "..r#ooooog###", "###r##r##w#r#", "#############"}, {-2.3f, 1}, 121, {{"Mushroom", {-1.1f, 1}}, {"Flower", {1.1f, 1}}, {"Mushroom", {3.7f, 1}}}},
+         {2, -1}, 1, "ground/ore-gem-f", "Zelek", {2.6f, -1}, {-1.9f, 1}},
         // A broad lawn.
-        {{{-3, -3, -1, -1, 0, 0, 0, 0, 0, 0, 0, 0, -1, -2, -2}, {{0, 0}, {-1, -1}, {0, -1}, {1, -1}, {2, -1}}, -2.3f, -193, {{"Mushroom", -1.1f}, {"Grass", 1.1f}, {"Mushroom", 3.7f}},
-          {{{-4, -1}, Ruda}, {{-2, 0}, Ruda}, {{-2, -2}, Water}, {{0, -2}, Gems}, {{2, 0}, Ruda}, {{4, -1}, Ruda}, {{3, -2}, Ruda}}},
-         {2, -1}, 1, Uranium, "ground/ore-uranium-f", "Kaktus_Pink", {2.5f, -1}, {-1, 1}},
+        {{{".............", ".............", ".............", "..####o####..", "..r##oooou#r.", "###w##gr##r##", "#############"}, {-2.3f, 1}, -193, {{"Mushroom", {-1.1f, 1}}, {"Grass", {1.1f, 1}}, {"Mushroom", {3.7f, 1}}}},
+         {2, -1}, 1, "ground/ore-uranium-f", "Kaktus_Pink", {2.5f, -1}, {-1, 1}},
     };
     return Mines[TourTurns::land % std::size(Mines)];
 }
 
-// The captain and one of his crew hold the ground beside the lander against one enemy on foot, two in the air and one below.
+// The captain in the middle of a fight, and what everybody else does meanwhile.
 struct Battle {
+    struct Foe {
+        const char* kind;
+        Vector2 at;
+        float looks;
+        int hurt = 0;
+        bool flies = false;
+    };
+    struct Friend {
+        Vector2 at;
+        int looks;
+        const char* does = nullptr;   // a state of his hands; none: he shoots
+        CharacterFaceController::Expression face = CharacterFaceController::Expression::Angry;
+        float since = 0.5f;           // which moment of it
+    };
     Ground ground;
-    float captain, companion;
-    Vector2 onFoot, inTheAir[2], below;   // x; the side to which it looks. In the air: x and height
+    Vector2 captain;
+    bool hovers;
+    std::vector<Friend> friends;
+    std::vector<Foe> foes;   // the first one is shot at
 };
 
+// In the order of the tour's lands.
 static const Battle& BattleOfThisLand() {
-    using enum Zasoby::ItemType;
+    using enum CharacterFaceController::Expression;
     static const Battle Battles[] = {
-        // They have come up his shaft.
-        {{{-3, -3, -2, -1, 0, 0, 0, 0, 0, 0, 0, 0, -1, -2, -3}, {{1, 0}, {1, -1}, {0, -1}, {-1, -1}}, -2.4f, 0, {{"Mushroom", -3.4f}, {"Grass", 1.9f}, {"Mushroom", 3.9f}},
-          {{{-4, -1}, Water}, {{-2, 0}, Ruda}, {{-3, -2}, Ruda}, {{-1, -2}, Gems}, {{1, -2}, Ruda}, {{3, 0}, Ruda}, {{4, -1}, Ruda}, {{3, -2}, Water}}},
-         0.1f, -1.1f, {2.8f, -1}, {{1.05f, 2.1f}, {-3.9f, 2.2f}}, {-0.8f, 1}},
-        // From both sides.
-        {{{-3, -2, -1, -1, 0, 0, 0, 0, 0, 0, 0, 0, 0, -1, -2}, {{-2, 0}, {-2, -1}, {-1, -1}, {0, -1}}, -0.2f, 0, {{"Flower", -3.2f}, {"Mushroom", 2.3f}, {"Grass", 4.1f}},
-          {{{-4, -1}, Ruda}, {{1, 0}, Ruda}, {{-3, -2}, Gems}, {{0, -2}, Ruda}, {{2, -1}, Water}, {{4, -1}, Ruda}, {{3, -2}, Ruda}}},
-         1.3f, -1.3f, {3.4f, -1}, {{0.05f, 2.3f}, {-3.5f, 2.3f}}, {-0.2f, -1}},
+        // Dusk: two levels of an old mine. Their king sits on the treasure.
+        {{{".............", ".............", ".............", "#####o######.", "w##r#oo#####.", "##r###oooogg#", "##rr####ggg##"}, {-3.6f, 1}, 0, {{"Grass", {1.6f, 1}}, {"Mushroom", {4.2f, 1}}}, -0.5f},
+         {0.4f, -2}, false, {{{0.6f, 1}, -1, "Panics", Scared, 0.2f}}, {{"JellyKing", {2.7f, -2}, -1, 6}, {"Kaktus_Enemy", {2.9f, 1}, -1}}},
+        // Ember: pirates hold the cliff.
+        {{{".............", ".............", ".........####", ".......######", "#############", "##r###ooo#r##", "#rr###oooorr#"}, {-4, 0}, 0, {{"Crystals", {1.6f, -3}}}, 0.1f},
+         {1.1f, 1}, false, {{{-2.2f, 0}, 1, "Panics", Scared, 0.2f}}, {{"Heavy", {3.1f, 2}, -1, 4}, {"Kaktus_Enemy", {4.6f, 2}, -1}}},
+        // Ice: a bridge.
+        {{{".............", ".............", ".............", "#############", "###r......###", "##rr.....#gg#", "####.....##g#"}, {-4, 1}, 0, {{"Grass", {4.8f, 1}}}, -0.2f, -1.9f},
+         {-0.8f, 1}, false, {{{-2.1f, 1}, 1}}, {{"Snowman", {2.7f, 1}, -1, 4}, {"Osmiornica", {0.4f, -1.6f}, -1, 0, true}}},
+        // Clay: a hollow, and what lives in it.
+        {{{".............", ".............", ".............", "#####.....###", "####......###", "#r###.....##w", "#rr##.....#ww"}, {-4, 1}, 0, {{"Mushroom", {4.6f, 1}}}, 0, -1.5f},
+         {-0.7f, 1.4f}, true, {{{3.5f, 1}, -1, "Rejoices", VeryHappy, 0.4f}}, {{"Kraken", {1.2f, -0.5f}, -1, 12, true}}},
+        // Lagoon: two shores.
+        {{{".............", ".............", ".............", ".######......", "#######...###", "#r######..###", "#rr#####..##w"}, {-3.4f, 1}, 0, {{"Mushroom", {-4.9f, 1}}, {"Flower", {4.9f, 0}}}, 0.2f, -0.3f},
+         {-0.2f, 1}, false, {{{-1.6f, 1}, 1, "Panics", Scared, 0.2f}}, {{"Lowca", {1.9f, 0.7f}, -1, 2, true}, {"Kaktus_Wysoki", {3.9f, 0}, -1}}},
+        // Rose: an arch of stone over the lander.
+        {{{".............", "....####.....", "...##..##....", "..##....##...", "############.", "##g###r######", "#gg###rr##w##"}, {-0.5f, 0}, 0, {{"Flower", {5, 0}}}, 0.75f},
+         {0.6f, 3}, false, {{{-4.9f, 0}, 1, "Rejoices", VeryHappy, 0.4f}}, {{"Balon", {3.4f, 2.6f}, -1, 2, true}, {"Kaktus_Pink", {4.3f, 0}, -1}}},
+        // Amber: he holds the hill.
+        {{{".............", ".............", "......###....", ".....#####...", "############.", "##u###r######", "#uu###rr#w###"}, {-4, 0}, 0, {{"Grass", {1.2f, 2}}}, 0.4f},
+         {0.6f, 2}, false, {{{-2.1f, 0}, 1}}, {{"WaspQueen", {3.2f, 2}, -1, 6, true}, {"Robal", {3.2f, 1}, -1}}},
+        // Deep: a great cave.
+        {{{".............", ".............", ".............", "####o########", "####oooooo###", "##ooooooooug#", "###uu####ggg#"}, {-4, 1}, 0, {{"VioletCrystals", {-3.6f, -2}}, {"Mushroom", {2.5f, 1}}}, -0.6f},
+         {-0.2f, -2}, false, {{{-1.6f, -2}, 1}}, {{"GeodeCrawler", {2.8f, -2}, -1, 3}, {"Pajak", {1.9f, -1}, -1, 0, true}}},
     };
     return Battles[TourTurns::land % std::size(Battles)];
 }
 
-// Where the ground is most like it, with soil where he digs and no rock.
-static Cell PlaceFor(Cell ore, const GeneratorPlanety& ground) {
-    constexpr int Level = 4, Deep = 5;   // cells to each side that count most; below the surface
-    const auto earth = [&](Cell at) { return ground.TmapContrZiemia->GridCellsDict.Contains(at); };
-    const auto rock = [&](Cell at) { return ground.TmapContrKamien->GridCellsDict.Contains(at) || ground.TmapContrKamienNieRozw->GridCellsDict.Contains(at); };
+// Where the ground is level for longest.
+static Cell LevelPlace(const GeneratorPlanety& ground) {
+    constexpr int Near = 4, Around = 7, Missing = 5;   // cells
     std::map<int, int> tops;
     for (const auto& [at, cell] : ground.GridCellsDictionary) {
-        if (earth(at) || rock(at)) tops[at.x] = tops.contains(at.x) ? std::max(tops[at.x], at.y) : at.y;
+        if (ground.TmapContrZiemia->tilemap->HasTile(at)) tops[at.x] = tops.contains(at.x) ? std::max(tops[at.x], at.y) : at.y;
     }
     Cell best;
     int fewest = std::numeric_limits<int>::max();
     for (const auto& [x, top] : tops) {
-        const Shared<PlanetCell> struck = ground.TmapContrZiemia->GridCellsDict.Get(Cell(x, top) + ore);
-        int faults = !struck || struck->Resource ? 20 : 0;
-        for (int aside = -Ground::Aside; aside <= Ground::Aside; ++aside) {
+        int steps = 0;
+        for (int aside = -Around; aside <= Around; ++aside) {
             const auto there = tops.find(x + aside);
-            const int step = there == tops.end() ? Deep : std::abs(there->second - top), weight = std::abs(aside) <= Level ? 6 : 1;
-            faults += step * weight;
-            for (int down = 0; down < Deep; ++down) {
-                const Cell at(x + aside, top - down);
-                if (step == 0 || down > 2) faults += rock(at) ? 3 : earth(at) ? 0 : 2;
-            }
+            steps += (there == tops.end() ? Missing : std::abs(there->second - top)) * (std::abs(aside) <= Near ? 6 : 1);
         }
-        if (faults >= fewest) continue;
-        fewest = faults;
+        if (steps >= fewest) continue;
+        fewest = steps;
         best = {x, top};
     }
     return best;
 }
 
+static void Fill(GeneratorPlanety& ground, Cell at) {
+    Shared<PlanetCell>& cell = ground.GridCellsDictionary[at];
+    if (!cell) {
+        cell = New;
+        cell->SetPozycjaNaGridzie(at);
+        cell->SetPozycjaNaGridzie2D(at);
+        cell->SetPozWSwiecie(ground.Grid->CellToWorld(at));
+    }
+    cell->warstwy = New;
+    cell->warstwy->push_back(PlanetCell::Rodzaj::Ziemia);
+    cell->Jakirodzaj = PlanetCell::Rodzaj::Ziemia;
+    cell->Life = 2;
+    cell->NieMoznaKopac = false;
+    ground.RysujZiemie(cell);
+}
+
 static void ShapeTheLand(const Ground& wanted, GeneratorPlanety& ground, Cell middle) {
-    constexpr int Highest = 4, Lowest = -4;   // cells
-    const Ref<TilemapControl> rocks[] = {ground.TmapContrKamienNieRozw, ground.TmapContrKamien};
-    std::vector<Cell> earth;
-    for (int aside = -Ground::Aside; aside <= Ground::Aside; ++aside) {
-        const int top = wanted.tops[static_cast<size_t>(aside + Ground::Aside)];
-        for (int up = Highest; up > top; --up) {
-            const Cell at = middle + Cell(aside, up);
-            for (const Ref<Tilemap>& wall : {ground.TileDrugiPlan, ground.TileDrugiPlanMaska}) wall->SetTile(at, nullptr);
-            for (const Ref<TilemapControl>& layer : {rocks[0], rocks[1], ground.TmapContrZiemia}) {
-                if (const Shared<PlanetCell> cell = layer->GridCellsDict.Get(at)) cell->Resource = nullptr;
+    constexpr int Beyond = 2, Lowest = -5;   // cells
+    const Ref<TilemapControl> layers[] = {ground.TmapContrKamienNieRozw, ground.TmapContrKamien, ground.TmapContrZiemia};
+    std::vector<Cell> earth, dug;
+    for (int x = -Ground::Aside - Beyond; x <= Ground::Aside + Beyond; ++x) {
+        for (int y = Ground::Highest + Beyond; y >= Lowest; --y) {
+            const Cell from(x, y), at = middle + from;
+            const char kind = wanted.At(from);
+            for (const Ref<TilemapControl>& layer : layers) {
+                if (const Shared<PlanetCell> cell = layer->GridCellsDict.Get(at)) cell->Resource = nullptr;   // or it would lie about
                 layer->UsunKomorke(at, false);
             }
-        }
-        for (int up = top; up >= Lowest; --up) {
-            const Cell at = middle + Cell(aside, up);
-            for (const Ref<TilemapControl>& rock : rocks) rock->tilemap->SetTile(at, nullptr);
+            for (const Ref<Tilemap>& wall : {ground.TileDrugiPlan, ground.TileDrugiPlanMaska}) wall->SetTile(at, kind == '.' ? nullptr : ground.So_TileDrugiePlan->TilesZiemi);
+            if (kind == '.') continue;
+            Fill(ground, at);
             earth.push_back(at);
+            if (kind == 'o') dug.push_back(at);
         }
     }
     ground.object->Get<GroundLook>()->Filled(earth);
+    for (Cell at : dug) ground.TmapContrZiemia->UsunKomorke(at, false);
     ground.object->Get<SurfaceSights>()->Dress();
 }
 
 // The land is made like that, everybody has gone, and the view rests.
 class Stage {
 public:
-    Stage(const Ground& wanted, Cell ore, Zasoby::ItemType kind);   // `ore`: where a piece more of it lies
-    Vector3 At(float along, float up) const { return earth.tilemap->CellCenter(middle) + Vector3(along, up) * ground.GridCellSize; }
-    Vector3 Centre(Cell from) const { return earth.tilemap->CellCenter(middle + from); }
-    Vector3 StandAt(float along) const;   // nothing grows there
+    explicit Stage(const Ground& land);
+    Vector3 At(Vector2 from) const { return earth.tilemap->CellCenter(middle) + Vector3(from) * ground.GridCellSize; }
+    Vector3 Floor(Vector2 below) const;     // nothing grows there
+    Vector3 StandAt(Vector2 from) const { return Floor(from) + Vector3(0, 1.2f); }
     void KeepStill() const;               // each frame: nobody comes, and nothing lies about
-    void Invite(const char* kind, Vector3 place, float looks, int hurt);
+    const Ref<Object>& Invite(const char* kind, Vector2 from, float looks, int hurt, bool flies = false);
 
     const Ref<MyFunction> board = MyFunction::Shared();
     const Ref<Object> captain = board->Player;
@@ -171,10 +228,17 @@ public:
     TilemapControl& earth = *ground.TmapContrZiemia;
     Cell middle;
     std::vector<Ref<Object>> visitors;
+
+private:
+    void PutOres() const;
+    const Ground& wanted;
 };
 
-Vector3 Stage::StandAt(float along) const {
-    const Vector3 place = OnTheGround(At(along, 0).x, At(0, 1).y);
+Vector3 Stage::Floor(Vector2 below) const {
+    constexpr float Deepest = 20;
+    const Vector3 from = At(below);
+    const RayHit floor = Physics::Ray(from.XY(), {0, -1}, Deepest, ContactFilter(Layers::Mask({"19_WallPlatform"}), false));
+    const Vector3 place(from.x, floor ? floor.point.y : from.y);
     GroundLook::GiveRoom(earth.tilemap->WorldToCell(place - Vector3(0, ground.GridCellSize / 2)));
     return place;
 }
@@ -183,7 +247,7 @@ void Stage::KeepStill() const {
     const Ref<CameraRig> view = Camera::Main()->object->Get<CameraRig>();
     view->object->Get<CameraZoomToFit>()->SetEnabled(false);
     view->RemoveAllTargets();
-    view->MoveTo(At(0, 0.2f).XY());
+    view->MoveTo(At({0, wanted.view}).XY());
     view->SetHalfHeight(9.2f);
     for (const Ref<Object>& enemy : std::vector(board->EnemyList)) {
         if (std::ranges::count(visitors, enemy) == 0) enemy->SetActive(false);
@@ -193,59 +257,59 @@ void Stage::KeepStill() const {
     for (const Ref<ZwlokiAnim>& fallen : FindAll<ZwlokiAnim>()) fallen->object->SetActive(false);
 }
 
-void Stage::Invite(const char* kind, Vector3 place, float looks, int hurt) {
-    const Ref<Object>& one = visitors.emplace_back(Pools::Get("P").Take(Templates::Find(std::string("Enemies/") + kind), place));
+const Ref<Object>& Stage::Invite(const char* kind, Vector2 from, float looks, int hurt, bool flies) {
+    const Ref<Object>& one = visitors.emplace_back(Pools::Get("P").Take(Templates::Find(std::string("Enemies/") + kind), At(from)));
     if (const Ref<BehaviourTree> mind = one->Get<BehaviourTree>()) mind->SetEnabled(false);
+    if (!flies) {
+        Floor(from + Vector2(0.6f * looks, 0));   // room for what he holds
+        const Vector3 floor = Floor(from);
+        one->SetPosition(floor + Vector3(0, one->Position().y - one->Get<Collider>()->GetBounds().Min().y));
+    }
     one->FindChild("Side")->SetLocalEulerAngles({0, looks < 0 ? 0.0f : 180.0f, 0});
     const Ref<Life> life = one->Get<Life>();
     life->SetLife_(life->LifeT - hurt);
+    one->Get<DeathEffectManager>()->Niesmiertelny = true;
+    return one;
 }
 
-Stage::Stage(const Ground& wanted, Cell ore, Zasoby::ItemType kind) {
+void Stage::PutOres() const {
+    using enum Zasoby::ItemType;
+    constexpr std::pair<char, Zasoby::ItemType> Kinds[] = {{'r', Ruda}, {'w', Water}, {'g', Gems}, {'u', Uranium}};
+    const Ref<GenResourcWSkalach> deposits = FindAny<GenResourcWSkalach>();
+    for (int x = -Ground::Aside; x <= Ground::Aside; ++x) {
+        for (int y = -Ground::Highest; y <= Ground::Highest; ++y) {
+            const auto kind = std::ranges::find(Kinds, wanted.At({x, y}), &std::pair<char, Zasoby::ItemType>::first);
+            const Shared<PlanetCell> cell = earth.GridCellsDict.Get(middle + Cell(x, y));
+            if (kind == std::end(Kinds) || !cell) continue;
+            cell->Resource = Shared<IleResourcow>::New(kind->second, 1);
+            cell->Ukryty = false;
+            deposits->SpamujZasoby(deposits->AllResources->GetResourceData(kind->second), &earth, *cell);
+        }
+    }
+}
+
+Stage::Stage(const Ground& land) : wanted(land) {
     captain->Get<DeathEffectManager>()->Niesmiertelny = true;
     LoadTheLander();
-    middle = PlaceFor(ore, ground);
+    middle = LevelPlace(ground);
     for (const Ref<PomocnikPlayera>& one : FindAll<PomocnikPlayera>()) one->object->SetActive(false);
     OB_ObiektyZespamowane& objects = *Dane_Miejsca_Manager::instance->OB_ObiektyZaspamowanyScrOBj;
-    const auto near = [here = At(0, 0)](Vector3 place) { return std::fabs(place.x - here.x) <= 25 && place.y - here.y >= -20; };
+    const auto near = [here = At({})](Vector3 place) { return std::fabs(place.x - here.x) <= 25 && place.y - here.y >= -20; };
     std::erase_if(*objects.ComposeObiekty, [&](const auto& one) { return near(one->Position()); });   // also of what is gone by now
     for (const Ref<ObiektZapisywalny>& thing : FindAll<ObiektZapisywalny>()) {
         if (near(thing->object->Position())) Destroy(thing->object);
     }
+    const Vector3 lander = board->StatekPlayer->Position();
+    const float height = lander.y - OnTheGround(lander.x, lander.y).y;
     ShapeTheLand(wanted, ground, middle);
     const Ref<Object> hills = FindAny<TloGenerator>()->Ridge->object;
     if (wanted.horizon != 0) hills->SetLocalPosition({wanted.horizon, hills->LocalPosition().y, hills->LocalPosition().z});
-    const Vector3 lander = board->StatekPlayer->Position();
-    const float height = lander.y - OnTheGround(lander.x, lander.y).y;
-    for (float bare : {-0.7f, 0.0f, 0.7f}) StandAt(wanted.lander + bare);
+    for (float bare : {-0.7f, 0.7f}) Floor(wanted.lander + Vector2(bare, 0));
     board->StatekPlayer->SetPosition(StandAt(wanted.lander) + Vector3(0, height));
-    for (auto [plant, along] : wanted.plants) objects.Place(Templates::Find(std::string("Planets/") + plant), plant, StandAt(along) + Vector3(0, 0.3f));
-
-    const Ref<GenResourcWSkalach> deposits = FindAny<GenResourcWSkalach>();
-    std::vector<std::pair<Cell, Zasoby::ItemType>> ores = wanted.ores;
-    ores.emplace_back(ore, kind);
-    for (auto [place, what] : ores) {
-        const Shared<PlanetCell> cell = earth.GridCellsDict.Get(middle + place);
-        if (!cell || cell->Resource) continue;
-        cell->Resource = Shared<IleResourcow>::New(what, 1);
-        cell->Ukryty = false;
-        deposits->SpamujZasoby(deposits->AllResources->GetResourceData(what), &earth, *cell);
-    }
-    for (const auto& [place, deposit] : earth.ZespamowanySprajtZResourcem) {   // few, and none that the picture's edge cuts
-        const Cell from = place - middle;
-        if (std::ranges::find(ores, from, &std::pair<Cell, Zasoby::ItemType>::first) == ores.end()) deposit->SetActive(false);
-    }
-    for (const Ref<Object>& one : FindAny<Kratery>()->Zespamowane) {
-        if (one && near(one->Position())) one->SetActive(false);
-    }
-    for (Cell dug : wanted.dug) {
-        for (const Ref<TilemapControl>& layer : {ground.TmapContrKamienNieRozw, ground.TmapContrKamien, ground.TmapContrZiemia}) {
-            const Shared<PlanetCell> cell = layer->GridCellsDict.Get(middle + dug);
-            if (!cell) continue;
-            cell->Resource = nullptr;   // or it would lie about
-            layer->UsunKomorke(cell->PozycjaNaGridzie(), false);
-        }
-    }
+    for (auto [plant, from] : wanted.plants) objects.Place(Templates::Find(std::string("Planets/") + plant), plant, StandAt(from) + Vector3(0, 0.3f));
+    PutOres();
+    FindAny<Kratery>()->SpamujKratery(static_cast<int>(TourTurns::land));
+    if (const Ref<PlanetWater> water = FindAny<PlanetWater>()) water->object->SetPosition({water->object->Position().x, At({0, wanted.water}).y, 0});
 }
 
 static void Settle(const Stage& stage) {
@@ -261,12 +325,11 @@ void TourTurns::WorkInTheMine() {
     const Mine& mine = MineOfThisLand();
     Play(9);
     const Cell ore = mine.captain + Cell(mine.strikes, 0);
-    Stage stage(mine.ground, ore, mine.strikesAt);
-    stage.captain->Get<Body>()->SetPosition(stage.Centre(mine.captain).XY());
+    Stage stage(mine.ground);
+    stage.captain->Get<Body>()->SetPosition(stage.earth.tilemap->CellCenter(stage.middle + mine.captain).XY());
     Settle(stage);
-    stage.StandAt(mine.watches.x + 0.6f * mine.watches.y);   // room for what he holds
-    stage.Invite(mine.lookout, stage.StandAt(mine.watches.x), mine.watches.y, 2);
-    stage.Invite("Robal", stage.At(mine.beetle.x, -1) - Vector3(0, 0.9f), mine.beetle.y, 1);
+    stage.Invite(mine.lookout, {mine.watches.x, 1}, mine.watches.y, 2);
+    stage.Invite("Robal", {mine.beetle.x, -1}, mine.beetle.y, 1);
     stage.captain->Get<PlayerStateMenager>()->DigIkon->SetEnabled(false);
     const Cell struck = stage.middle + ore;
     if (const auto deposit = stage.earth.ZespamowanySprajtZResourcem.find(struck); deposit != stage.earth.ZespamowanySprajtZResourcem.end()) {
@@ -275,27 +338,46 @@ void TourTurns::WorkInTheMine() {
         picture->sprite = Sprite::Load(mine.vein);
         picture->flipX = mine.strikes < 0;
     }
-    StrikeOre(stage.Centre(ore), {static_cast<float>(mine.strikes), 0}, [&] {
+    StrikeOre(stage.earth.tilemap->CellCenter(struck), {static_cast<float>(mine.strikes), 0}, [&] {
         stage.KeepStill();
         if (const auto crack = stage.earth.ZespKreksy.find(struck); crack != stage.earth.ZespKreksy.end() && crack->second) crack->second->SetActive(false);
     });
 }
 
-// "Planeta-0s-fight-Rose": the captain and one of his crew shoot, and their shots are in the air.
+// He stays in that moment of what he does.
+static void Pose(const Object& one, const Battle::Friend& role) {
+    const Ref<CharacterAnimationController> body = one.Get<CharacterAnimationController>();
+    body->UpdateDirectionB = false;
+    body->SetKierunek(role.looks);
+    body->container->SetLocalEulerAngles({0, role.looks > 0 ? 0.0f : 180.0f, 0});
+    one.GetBelow<Animator>()->Play(role.does, FigureLayer::Work, role.since);
+    one.GetBelow<CharacterFaceController>()->PlayReaction(role.face, 1);
+}
+
+// "Planeta-0s-fight-Rose": the captain shoots, and his shot is in the air.
 void TourTurns::HoldTheGround() {
-    static constexpr const char *OnFoot[] = {"Kaktus_Enemy", "Kaktus_Wysoki", "Kaktus_Pink"}, *InTheAir[] = {"Wasp", "Balon", "Osmiornica", "Roztocz"}, *Below[] = {"Robal", "RobalPlujacy", "Zelek"};
     const Battle& battle = BattleOfThisLand();
     Play(9);
     const std::vector<Ref<PomocnikPlayera>> crew = FindAll<PomocnikPlayera>();
-    Stage stage(battle.ground, {4, -2}, Zasoby::Ruda);
-    stage.captain->Get<Body>()->SetPosition(stage.StandAt(battle.captain).XY());
+    Stage stage(battle.ground);
+    const Vector2 place = battle.hovers ? stage.At(battle.captain).XY() : stage.StandAt(battle.captain).XY();
+    const auto stay = [&] {
+        stage.KeepStill();
+        if (battle.hovers) stage.captain->Get<Body>()->SetPosition(place);
+        for (size_t i = 0; i < battle.friends.size(); ++i) {
+            if (battle.friends[i].does) Pose(*crew.at((land + i) % crew.size())->object, battle.friends[i]);
+        }
+    };
+    stage.captain->Get<Body>()->SetPosition(place);
     Settle(stage);
     stage.captain->FindChild("Aim")->SetActive(false);
-    StandBeside(crew.at(land % crew.size())->object, stage.StandAt(battle.companion).XY());
-    stage.StandAt(battle.onFoot.x + 0.6f * battle.onFoot.y);   // room for what he holds
-    stage.Invite(OnFoot[land % std::size(OnFoot)], stage.StandAt(battle.onFoot.x), battle.onFoot.y, 2);
-    for (size_t i : {0u, 1u}) stage.Invite(InTheAir[(land + i) % std::size(InTheAir)], stage.At(battle.inTheAir[i].x, battle.inTheAir[i].y), i == 0 ? -1.0f : 1.0f, static_cast<int>(1 - i));
-    stage.Invite(Below[land % std::size(Below)], stage.At(battle.below.x, -1) - Vector3(0, 0.9f), battle.below.y, 0);
-    for (const Ref<Object>& one : stage.visitors) one->Get<DeathEffectManager>()->Niesmiertelny = true;
-    Shoot(stage.visitors, [&] { stage.KeepStill(); });
+    for (size_t i = 0; i < battle.friends.size(); ++i) {
+        const Ref<Object>& one = crew.at((land + i) % crew.size())->object;
+        StandBeside(one, stage.StandAt(battle.friends[i].at).XY());
+        if (!battle.friends[i].does) continue;
+        one->Get<PlayerWeapon>()->HideGun();
+        one->Get<PlayerWeapon>()->SetEnabled(false);
+    }
+    for (const Battle::Foe& foe : battle.foes) stage.Invite(foe.kind, foe.at, foe.looks, foe.hurt, foe.flies);
+    Shoot(stage.visitors, stay);
 }

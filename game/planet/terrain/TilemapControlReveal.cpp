@@ -117,8 +117,8 @@ void TilemapControl::ZespamujSprajtaZResourcami(const SO_Resource_Planet& resour
     constexpr float BelowMoss = -0.3f;
     const Vector2 place(loose.x * 0.14f, loose.y * 0.2f);   // clear of each edge that its cell may get
     deposit->SetLocalPosition({place.x, GroundLook::Mossy(cell.PozycjaNaGridzie()) ? BelowMoss : place.y});
-    deposit->SetAngle(RandObracaj ? AnyAngle() : (loose.x - loose.y) * 4);
-    deposit->SetLocalScale(resource.Skala * (1 + (loose.x + loose.y) * 0.04f));   // no two alike
+    deposit->SetAngle(RandObracaj ? AnyAngle() : (loose.x - loose.y) * 14);
+    deposit->SetLocalScale(resource.Skala * (0.98f + (loose.x + loose.y) * 0.09f));   // no two alike
     renderer->flipX = loose.x * loose.y > 0;
     if (resource.Typ == Zasoby::Ruda) ZespRuda.push_back(deposit);
     if (resource.Typ == Zasoby::Uranium) ZespUranium.push_back(deposit);
