@@ -59,7 +59,8 @@ static const Land Lands[] = {
 static bool Says(const std::string& picture, const std::string& word) { return (picture + "-").find("-" + word + "-") != std::string::npos; }
 
 static const Land* LandOf(const std::string& picture) {
-    auto found = std::ranges::find_if(Lands, [&](const Land& land) { return Says(picture, land.name); });
+    const char* cold = Says(picture, "boss") ? "Ice" : nullptr;   // where its fire stands out
+    auto found = std::ranges::find_if(Lands, [&](const Land& land) { return cold ? land.name == std::string_view(cold) : Says(picture, land.name); });
     return found == std::end(Lands) ? nullptr : found;
 }
 
@@ -133,7 +134,7 @@ static void ComeHomeLaden() {
 // The ship and the places lie within a game, windows over a place.
 static bool Enter(const std::string& picture, RodzajMiejsca::Rodzaj kind, const Land* land) {
     const std::string scene = picture.substr(0, picture.find('-'));
-    TourTurns::composed = land && (Says(picture, "camp") || Says(picture, "fight"));
+    TourTurns::composed = land && (Says(picture, "camp") || Says(picture, "fight") || Says(picture, "boss"));
     bool arena = scene == "Arena_Na_Planecie", pirates = scene == "Kosmos_ObcyStatek", build = scene == "Budowanie_UI_";
     bool window = scene == "Pause" || scene == "UI_Inventory" || scene == "Team_UI" || scene == "GameOver" || scene == "Revive_UI" ||
                   scene == "UI_Equipment" || scene == "UI_Planety" || scene == "Perk_UI";

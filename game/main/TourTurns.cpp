@@ -30,8 +30,6 @@
 #include "game/combat/guns/PlayerWeapon.h"
 #include "game/combat/guns/WeaponObject.h"
 #include "game/combat/shots/TrigerPocisk.h"
-#include "game/combat/waves/WaveBossSpamer.h"
-#include "game/combat/waves/WaveSpamer.h"
 #include "game/controls/ControlSystemManager.h"
 #include "game/creatures2d/body/ProceduralCreature2D.h"
 #include "game/crew/looks/WygladPostaci.h"
@@ -50,10 +48,8 @@
 #include "game/enemies/mechs/body/CreatureQztEnemyBridge.h"
 #include "game/enemies/mechs/ways/CreatureQztTransit2D.h"
 #include "game/enemies/ships/Statek2D.h"
-#include "game/enemies/worm/SegmentedWorm2D.h"
 #include "game/flow/GameMenager.h"
 #include "game/hud/buttons/DropButtonManager.h"
-#include "game/hud/PointerManager.h"
 #include "game/interaction/Btn_Ship.h"
 #include "game/interiors/chain/DungeonCrator.h"
 #include "game/interiors/fights/Arena.h"
@@ -63,7 +59,6 @@
 #include "game/map/route/MapRoute.h"
 #include "game/map/UI_Space.h"
 #include "game/places/Bibl_SetPlanet.h"
-#include "game/places/landing/Fontanna.h"
 #include "game/planet/grid/GridManager.h"
 #include "game/planet/making/GeneratorPlanety.h"
 #include "game/planet/making/GroundLook.h"
@@ -586,50 +581,6 @@ static void MeetOneOf(const std::vector<Ref<Object>>& enemies) {
 static void MeetTheWave() {
     Play(6);
     MeetOneOf(MyFunction::Shared()->EnemyList);
-}
-
-// "Planeta-0s-boss": he has woken a fountain, and shoots at what came out of it.
-static void MeetTheBoss() {
-    Play(6);
-    DataCr::instance->InstDataKlas->Level = 2;   // the first area with bosses
-    const Ref<Object>& captain = MyFunction::Shared()->Player;
-    captain->Get<DeathEffectManager>()->Niesmiertelny = true;
-    const Vector2 stand = BesideTheLander().XY();
-    captain->Get<Body>()->SetPosition(stand);
-    const std::vector<Ref<PomocnikPlayera>> crew = FindAll<PomocnikPlayera>();
-    for (const Ref<PomocnikPlayera>& one : crew) one->object->SetActive(false);
-    if (!crew.empty()) StandBeside(crew.front()->object, OnTheGround(captain->Position().x + 2.8f, captain->Position().y).XY());
-    for (const Ref<WaveSpamer>& others : FindAll<WaveSpamer>()) others->SetEnabled(false);
-    std::vector<Vector3> places;
-    for (float aside : {7.0f, 6.0f, -9.5f, -11.0f}) {
-        const Vector3 place = OnTheGround(captain->Position().x + aside, captain->Position().y);
-        if (std::fabs(place.x - MyFunction::Shared()->StatekPlayer->Position().x) > 5) places.push_back(place);
-    }
-    const Vector3 level = *std::ranges::min_element(places, {}, [&](Vector3 place) { return std::fabs(place.y - captain->Position().y); });
-    Ref<Fontanna> fountain = Copy(Templates::Find("Planets/Fountain"), level - Vector3(0, 1.2f))->Get<Fontanna>();
-    fountain->Aktywowana();
-    const std::vector<Ref<Object>>& bosses = fountain->Bosses->ListaZesp;
-    constexpr int Patience = 25 * 60;   // frames
-    constexpr int Best = 4 * 60;        // for which it may show itself whole
-    constexpr float Near = 10, Clear = 4.5f, Edge = 0.04f;   // units, units; of the picture
-    int near = 0;
-    const auto fits = [&] {   // nothing of it lies before him, or beyond the picture
-        const float away = bosses.empty() || !bosses[0] ? Infinity : Distance(bosses[0]->Position().XY(), captain->Position().XY());
-        if (away > Near) return false;
-        if (++near > Best) return true;
-        const Ref<SegmentedWorm2D> worm = bosses[0]->GetBelow<SegmentedWorm2D>();
-        return away > Clear && (!worm || std::ranges::all_of(worm->Parts(), [&](const Ref<SegmentedWormPart2D>& part) {
-            const Vector3 at = Camera::Main()->WorldToViewport(part->object->Position());
-            return std::min({at.x, at.y, 1 - at.x, 1 - at.y}) > Edge && Distance(part->object->Position(), captain->Position()) > Clear;
-        }));
-    };
-    for (int frame = 0; frame < Patience && !fits(); ++frame) {
-        if (Distance(captain->Position().XY(), stand) > 1) captain->Get<Body>()->SetPosition(stand);   // it has thrown him
-        if (!bosses.empty() && bosses[0]) PointAt(bosses[0]->Position());
-        Engine::Frame(1 / 60.0f);
-    }
-    if (!bosses.empty()) PointerManager::instance->RemovePointer(bosses[0]);
-    Shoot(bosses, [] {});
 }
 
 // "Kosmos_ObcyStatek-arena", "-trap": he stands where pirates lock him in, or among beams.

@@ -24,5 +24,6 @@ void StandBeside(const Ref<Object>& companion, Vector2 place);   // he stays the
 void LoadTheLander();   // with what he has found so far
 void WorkInTheMine();
 void HoldTheGround();
+void MeetTheBoss();
 
 }

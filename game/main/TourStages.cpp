@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <array>
+#include <cmath>
 #include <limits>
 #include <map>
 #include <string_view>
@@ -23,7 +24,6 @@
 #include "engine/scene/ObjectFile.h"
 #include "engine/tiles/Grid.h"
 #include "engine/tiles/Tilemap.h"
-#include "engine/ui/Canvas.h"
 #include "game/captain/CharacterAnimationController.h"
 #include "game/captain/CharacterFaceController.h"
 #include "game/captain/FigureLayer.h"
@@ -32,8 +32,13 @@
 #include "game/combat/damage/Life.h"
 #include "game/combat/damage/ZwlokiAnim.h"
 #include "game/combat/guns/PlayerWeapon.h"
+#include "game/combat/waves/WaveBossSpamer.h"
+#include "game/combat/waves/WaveSpamer.h"
 #include "game/crew/tasks/PomocnikPlayera.h"
+#include "game/enemies/worm/SegmentedWorm2D.h"
 #include "game/hud/bars/UI_WaveTimer.h"
+#include "game/hud/PointerManager.h"
+#include "game/places/landing/Fontanna.h"
 #include "game/planet/making/GeneratorPlanety.h"
 #include "game/planet/making/GenResourcWSkalach.h"
 #include "game/planet/making/GroundLook.h"
@@ -47,6 +52,7 @@
 #include "game/planet/visit/Place_Manager.h"
 #include "game/planet/water/PlanetWater.h"
 #include "game/save/Dane_Miejsca_Manager.h"
+#include "game/save/DataCr.h"
 #include "game/save/MyFunction.h"
 #include "game/sky/planet/TloGenerator.h"
 
@@ -124,28 +130,28 @@ static const Battle& BattleOfThisLand() {
     static const Battle Battles[] = {
         // Dusk: two levels of an old mine. Their king sits on the treasure.
         {{{".............", ".............", ".............", "#####o######.", "w##r#oo#####.", "##r###oooogg#", "##rr####ggg##"}, {-3.6f, 1}, 0, {{"Grass", {1.6f, 1}}, {"Mushroom", {4.2f, 1}}}, -0.5f},
-         {0.4f, -2}, false, {{{0.6f, 1}, -1, "Panics", Scared, 0.2f}}, {{"JellyKing", {2.7f, -2}, -1, 6}, {"Kaktus_Enemy", {2.9f, 1}, -1}}},
+         {0.4f, -2}, false, {{{0.6f, 1}, 1, "Panics", Scared, 0.2f}}, {{"JellyKing", {2.7f, -2}, -1, 6}, {"Kaktus_Enemy", {2.9f, 1}, -1}}},
         // Ember: pirates hold the cliff.
-        {{{".............", ".............", ".........####", ".......######", "#############", "##r###ooo#r##", "#rr###oooorr#"}, {-4, 0}, 0, {{"Crystals", {1.6f, -3}}}, 0.1f},
-         {1.1f, 1}, false, {{{-2.2f, 0}, 1, "Panics", Scared, 0.2f}}, {{"Heavy", {3.1f, 2}, -1, 4}, {"Kaktus_Enemy", {4.6f, 2}, -1}}},
+        {{{".............", ".............", ".........####", ".......######", "#########oo##", "##r###oooo#r#", "#rr#####rr###"}, {-4, 0}, 0, {{"Crystals", {2.4f, -2}}}},
+         {0.8f, 1}, false, {{{-2.2f, 0}, 1, "Panics", Scared, 0.2f}}, {{"Heavy", {3.2f, 2}, -1, 4}, {"Kaktus_Enemy", {4.9f, 2}, -1}}},
         // Ice: a bridge.
-        {{{".............", ".............", ".............", "#############", "###r......###", "##rr.....#gg#", "####.....##g#"}, {-4, 1}, 0, {{"Grass", {4.8f, 1}}}, -0.2f, -1.9f},
-         {-0.8f, 1}, false, {{{-2.1f, 1}, 1}}, {{"Snowman", {2.7f, 1}, -1, 4}, {"Osmiornica", {0.4f, -1.6f}, -1, 0, true}}},
+        {{{".............", ".............", ".............", "#############", "##r##....####", "##r.......gg#", "###......##g#"}, {-4, 1}, 0, {{"Grass", {1.6f, 1}}}, -0.2f, -1.9f},
+         {0.4f, 1}, false, {{{-1.3f, 1}, 1}}, {{"Snowman", {3.7f, 1}, -1, 4}, {"Osmiornica", {0.6f, -1.6f}, -1, 0, true}}},
         // Clay: a hollow, and what lives in it.
         {{{".............", ".............", ".............", "#####.....###", "####......###", "#r###.....##w", "#rr##.....#ww"}, {-4, 1}, 0, {{"Mushroom", {4.6f, 1}}}, 0, -1.5f},
-         {-0.7f, 1.4f}, true, {{{3.5f, 1}, -1, "Rejoices", VeryHappy, 0.4f}}, {{"Kraken", {1.2f, -0.5f}, -1, 12, true}}},
+         {-0.7f, 1.4f}, true, {{{3.5f, 1}, -1, "Rejoices", VeryHappy, 0.4f}}, {{"Kraken", {1.2f, -0.5f}, -1, 0, true}}},
         // Lagoon: two shores.
-        {{{".............", ".............", ".............", ".######......", "#######...###", "#r######..###", "#rr#####..##w"}, {-3.4f, 1}, 0, {{"Mushroom", {-4.9f, 1}}, {"Flower", {4.9f, 0}}}, 0.2f, -0.3f},
-         {-0.2f, 1}, false, {{{-1.6f, 1}, 1, "Panics", Scared, 0.2f}}, {{"Lowca", {1.9f, 0.7f}, -1, 2, true}, {"Kaktus_Wysoki", {3.9f, 0}, -1}}},
+        {{{".............", ".............", ".............", ".######......", "##w####...###", "#r##r###..###", "#rr##r##..##w"}, {-3.4f, 1}, 0, {{"Mushroom", {-4.9f, 1}}, {"Flower", {4.9f, 0}}}, 0.2f, -0.3f},
+         {-0.2f, 1}, false, {{{-1.6f, 1}, 1, "Panics", Scared, 0.2f}}, {{"DeepHunter", {1.9f, 0.7f}, -1, 2, true}, {"Kaktus_Wysoki", {3.9f, 0}, -1}}},
         // Rose: an arch of stone over the lander.
-        {{{".............", "....####.....", "...##..##....", "..##....##...", "############.", "##g###r######", "#gg###rr##w##"}, {-0.5f, 0}, 0, {{"Flower", {5, 0}}}, 0.75f},
-         {0.6f, 3}, false, {{{-4.9f, 0}, 1, "Rejoices", VeryHappy, 0.4f}}, {{"Balon", {3.4f, 2.6f}, -1, 2, true}, {"Kaktus_Pink", {4.3f, 0}, -1}}},
-        // Amber: he holds the hill.
-        {{{".............", ".............", "......###....", ".....#####...", "############.", "##u###r######", "#uu###rr#w###"}, {-4, 0}, 0, {{"Grass", {1.2f, 2}}}, 0.4f},
-         {0.6f, 2}, false, {{{-2.1f, 0}, 1}}, {{"WaspQueen", {3.2f, 2}, -1, 6, true}, {"Robal", {3.2f, 1}, -1}}},
+        {{{".............", "....####.....", "...##..##....", "..##....##...", "###w########.", "##g###r######", "#gg###rr##w##"}, {-0.5f, 0}, 0, {{"Flower", {5, 0}}}, 0.75f},
+         {0.4f, 3}, false, {{{-4.9f, 0}, 1, "Rejoices", VeryHappy, 0.4f}}, {{"Balon", {4.3f, 2.1f}, -1, 2, true}, {"Kaktus_Pink", {4.3f, 0}, -1}}},
+        // Amber: he holds the hill against those who come up behind the lander.
+        {{{".............", ".............", "......###....", ".....##r##...", "####rr#oo##w#", "##u###ooooo##", "#uu###rr#w###"}, {-3.7f, 0}, 0, {{"VioletCrystals", {2.5f, -2}}}, 0.2f},
+         {0.4f, 2}, false, {{{3.1f, 1}, -1, "Rejoices", VeryHappy, 0.4f}}, {{"WaspQueen", {-2.8f, 2.5f}, 1, 6, true}, {"Robal", {-1.1f, 1}, 1}}},
         // Deep: a great cave.
-        {{{".............", ".............", ".............", "####o########", "####oooooo###", "##ooooooooug#", "###uu####ggg#"}, {-4, 1}, 0, {{"VioletCrystals", {-3.6f, -2}}, {"Mushroom", {2.5f, 1}}}, -0.6f},
-         {-0.2f, -2}, false, {{{-1.6f, -2}, 1}}, {{"GeodeCrawler", {2.8f, -2}, -1, 3}, {"Pajak", {1.9f, -1}, -1, 0, true}}},
+        {{{".............", ".............", ".............", "##o##########", "##oo##oooo###", "###oooooooug#", "###uu####ggg#"}, {-0.8f, 1}, 0, {{"VioletCrystals", {-2.6f, -2}}, {"Mushroom", {2.5f, 1}}}, -0.6f},
+         {0.3f, -2}, false, {{{-1.5f, -2}, 1, "Panics", Scared, 0.2f}}, {{"GeodeCrawler", {2.9f, -2}, -1, 3}, {"PowderSpider", {2, -0.9f}, -1, 0, true}}},
     };
     return Battles[TourTurns::land % std::size(Battles)];
 }
@@ -248,7 +254,8 @@ void Stage::KeepStill() const {
     view->object->Get<CameraZoomToFit>()->SetEnabled(false);
     view->RemoveAllTargets();
     view->MoveTo(At({0, wanted.view}).XY());
-    view->SetHalfHeight(9.2f);
+    constexpr float High = 9.2f, Wide = 6;   // half of what is seen at least
+    view->SetHalfHeight(std::max(High, Wide / Camera::Main()->Aspect()));
     for (const Ref<Object>& enemy : std::vector(board->EnemyList)) {
         if (std::ranges::count(visitors, enemy) == 0) enemy->SetActive(false);
     }
@@ -347,9 +354,14 @@ void TourTurns::WorkInTheMine() {
 // He stays in that moment of what he does.
 static void Pose(const Object& one, const Battle::Friend& role) {
     const Ref<CharacterAnimationController> body = one.Get<CharacterAnimationController>();
+    const Ref<PlayerWeapon> gun = one.Get<PlayerWeapon>();
+    gun->HideGun();
+    gun->SetEnabled(false);
+    one.FindChild("Gun")->SetActive(false);
     body->UpdateDirectionB = false;
     body->SetKierunek(role.looks);
     body->container->SetLocalEulerAngles({0, role.looks > 0 ? 0.0f : 180.0f, 0});
+    one.GetBelow<Animator>()->Play("Idle", 0, 0.3f);   // his eyes are open
     one.GetBelow<Animator>()->Play(role.does, FigureLayer::Work, role.since);
     one.GetBelow<CharacterFaceController>()->PlayReaction(role.face, 1);
 }
@@ -374,10 +386,55 @@ void TourTurns::HoldTheGround() {
     for (size_t i = 0; i < battle.friends.size(); ++i) {
         const Ref<Object>& one = crew.at((land + i) % crew.size())->object;
         StandBeside(one, stage.StandAt(battle.friends[i].at).XY());
-        if (!battle.friends[i].does) continue;
-        one->Get<PlayerWeapon>()->HideGun();
-        one->Get<PlayerWeapon>()->SetEnabled(false);
     }
     for (const Battle::Foe& foe : battle.foes) stage.Invite(foe.kind, foe.at, foe.looks, foe.hurt, foe.flies);
     Shoot(stage.visitors, stay);
+}
+
+// It winds up its shaft, bends over and looks down at him.
+static void Rear(const SegmentedWorm2D& worm, Vector2 shaft) {
+    constexpr float Neck = 3.2f, Bend = 2.7f, Turned = 2.5f, Winds = 0.45f;   // units: where it begins to bend, and how wide; radians; 1/unit
+    const auto pose = [&](const Object& part, float fromHead) {
+        const float along = Turned * Bend - fromHead, turned = std::max(along, 0.0f) / Bend, below = Winds * std::min(along, 0.0f);
+        const Ref<Body> body = part.Get<Body>();
+        body->SetKind(BodyKind::Kinematic);
+        body->SetVelocity({});
+        body->SetPosition(shaft + Vector2(1 - std::cos(below) + Bend * (std::cos(turned) - 1), Neck + Bend * std::sin(turned) + below / Winds));
+        body->SetAngle(AngleOf({Winds * std::sin(below) - std::sin(turned), std::cos(turned)}));
+    };
+    pose(*worm.object, 0);
+    for (size_t i = 0; i < worm.Parts().size(); ++i) pose(*worm.Parts()[i]->object, worm.linkSpacing * static_cast<float>(i + 1));
+}
+
+// "Planeta-0s-boss": he has woken a fountain, and shoots at what came out of the ground.
+void TourTurns::MeetTheBoss() {
+    static const Ground Land = {{".............", ".............", ".............", "#######oo####", "w#r####oo##r#", "##rr##ooo#rr#", "####ooooo####"}, {-4, 1}, 0, {}, 0.4f};
+    constexpr Vector2 Shaft(1.5f, 0.5f), Captain(-1.6f, 1);
+    constexpr int Patience = 25 * 60;   // frames
+    Play(6);
+    DataCr::instance->InstDataKlas->Level = 6;   // from here on it is fully grown
+    for (const Ref<WaveSpamer>& others : FindAll<WaveSpamer>()) others->SetEnabled(false);
+    const std::vector<Ref<PomocnikPlayera>> crew = FindAll<PomocnikPlayera>();
+    Stage stage(Land);
+    const Vector2 stand = stage.StandAt(Captain).XY();
+    stage.captain->Get<Body>()->SetPosition(stand);
+    Settle(stage);
+    stage.captain->FindChild("Aim")->SetActive(false);
+    const Ref<Fontanna> fountain = Copy(Templates::Find("Planets/Fountain"), stage.Floor({3.8f, 1}) - Vector3(3, 0))->Get<Fontanna>();
+    fountain->Aktywowana();
+    const std::vector<Ref<Object>>& bosses = fountain->Bosses->ListaZesp;
+    for (int frame = 0; frame < Patience && bosses.empty(); ++frame) Engine::Frame(1 / 60.0f);
+    if (bosses.empty()) return;
+    stage.visitors = bosses;
+    PointerManager::instance->RemovePointer(bosses[0]);
+    const Ref<SegmentedWorm2D> worm = bosses[0]->GetBelow<SegmentedWorm2D>();
+    if (worm) worm->SetEnabled(false);
+    const Battle::Friend witness{{-2.6f, 1}, 1, "Panics", CharacterFaceController::Expression::Scared, 0.2f};
+    if (!crew.empty()) StandBeside(crew.front()->object, stage.StandAt(witness.at).XY());
+    Shoot({worm ? worm->object : bosses[0]}, [&] {
+        stage.KeepStill();
+        stage.captain->Get<Body>()->SetPosition(stand);
+        if (worm) Rear(*worm, stage.At(Shaft).XY());
+        if (!crew.empty()) Pose(*crew.front()->object, witness);
+    });
 }
