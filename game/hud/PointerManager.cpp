@@ -32,6 +32,7 @@
 DESCRIBE(PointerManager, myFunction, RegularArrow, SmallArrow, SmallArrowRed, ShipArrow, EnemyArrow, Celowniczek, CarryDestinationArrow, SleeperArrow, GateArrow)
 DESCRIBE(Pointer_Manager)
 DESCRIBE(ArrowsKeepOff, showsThrough)
+DESCRIBE(HandInSight)
 DESCRIBE(DestinationHintPulse, pulsujacyElement, canvasGroup, pulsePeriod, scaleAmount, minimumAlpha, maximumAlpha)
 
 static void GiveArrowBack(const Ref<Object>& arrow) {
@@ -324,6 +325,13 @@ void PointerManager::Place(const Ref<Object>& target, const Pointer& pointer) co
 void Pointer_Manager::AddPointer(Ref<Object> target, Ref<Object> pointerPrefab, bool rotate, bool indicateDirectionIfOffScreen) {
     constexpr float FromEdge = 0.02f;
     PointerManager::instance->AddPointer(target, pointerPrefab, rotate, indicateDirectionIfOffScreen, true, FromEdge, false, false);
+}
+
+// --- Hands
+
+void HandInSight::LateUpdate() {
+    const float reach = 1.4f * object->Get<RectTransform>()->WorldRect().height;   // pixels; it also breathes
+    object->SetRotation(Quaternion::Euler({0, 0, object->Position().y < reach ? 180.0f : 0}));
 }
 
 // --- Pulse

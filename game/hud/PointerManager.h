@@ -85,6 +85,12 @@ public:
     bool IsThisTargetOnTheList(Ref<Object> target) const { return PointerManager::instance->IsThisTargetOnTheList(target); }
 };
 
+// A hand that points from below, or from above where the screen ends too soon.
+class HandInSight : public Component {
+public:
+    void LateUpdate();
+};
+
 // A mark that breathes, also while the game stands still.
 class DestinationHintPulse : public Component {
 public:

@@ -13,6 +13,7 @@
 #include "game/captain/lander/Statek.h"
 #include "game/controls/ImprovedVirtualJoystick.h"
 #include "game/hud/PointerManager.h"
+#include "game/interface/BeginnersHint.h"
 #include "game/interface/InGameUILoader.h"
 #include "game/save/MyFunction.h"
 #include "game/ship/hub/MyShip_Manager.h"
@@ -33,7 +34,6 @@ bool UsedByStaying::Passes() {
 }
 
 static constexpr float Away = 0.6f;   // s without being asked: he has been elsewhere
-static constexpr float Longer = 3;    // s
 
 static float WhereHeIs() {
     const Ref<Object>& captain = MyFunction::Shared()->Player;
@@ -43,24 +43,25 @@ static float WhereHeIs() {
 bool UsedByStaying::HasCome(bool can) {
     constexpr float Aside = 1;   // world units
     const bool stayed = Time::Now() - std::exchange(asked, Time::Now()) < Away;
-    if (!stayed || std::fabs(WhereHeIs() - stood) > Aside) patience = MayPause;
-    can = can && !Statek::HoldsCaptain();   // he is about to fly off
-    if (!can) {
-        patience = std::max(patience, Longer);   // who has seen it need not see it again
-        stood = WhereHeIs();
-    }
-    if (!can || !stayed || Passes()) stoodSince = Time::Now();
-    return can && Time::Now() - stoodSince >= patience;
+    if (!stayed || std::fabs(WhereHeIs() - seenFrom) > Aside) patience = MayPause;
+    if (!stayed || Passes()) stoodSince = Time::Now();
+    return can && !Statek::HoldsCaptain() && Time::Now() - stoodSince >= patience;   // in the lander he is about to fly off
 }
 
-void UsedByStaying::Later() {
-    HasCome(false);
-    patience = Longer;
+void UsedByStaying::Later(float seconds) {
+    asked = stoodSince = Time::Now();
+    seenFrom = WhereHeIs();
+    patience = seconds;
 }
 
-void UsedByStaying::NotNow() {
+void UsedByStaying::NotNow() { Later(Infinity); }
+
+void UsedByStaying::WaitsForTheAttack() {
+    constexpr float Wonders = 1;   // s
+    constexpr int Lessons = 2;
+    const float before = asked - stoodSince;
     HasCome(false);
-    patience = Infinity;
+    if (before < Wonders && Time::Now() - stoodSince >= Wonders) TellABeginner("BoardWaitsTold", "BoardWaits", Lessons, 4);
 }
 
 bool UsedByStaying::Waits() const { return patience == Infinity && Time::Now() - asked < Away; }
@@ -82,11 +83,11 @@ bool LoadScenOnInput::CanInteract(float) {
         NotNow();   // he has to go on elsewhere, or can't pay for another room
         return false;
     }
-    if (state == Hub::StanInterfacu::WtrakcieBudowania) {
-        Later();   // for the next room
+    if (state == Hub::StanInterfacu::WtrakcieBudowania || state == Hub::StanInterfacu::SterujStatkiem) {
+        Later(1);   // for the next room
         return false;
     }
-    return HasCome(state != Hub::StanInterfacu::SterujStatkiem);
+    return HasCome(true);
 }
 
 void LoadScenOnInput::OnClick(int) {

@@ -24,7 +24,8 @@ public:
     void OnUnfocused() override {}
 
     void NotNow();                 // he came for something else, or has seen it: it offers itself once he has stepped aside
-    void Later();                  // he may stay for something else: it offers itself a little later
+    void Later(float seconds);     // he stays for something else: it offers itself only then
+    void WaitsForTheAttack();      // asked all the time while he is near: who stops there reads why it stays shut
     bool Waits() const;            // until he steps aside
     static bool Passes();          // the captain runs: he is on his way elsewhere
 
@@ -34,7 +35,7 @@ protected:
 private:
     float asked = -1;              // game time at which he was last near
     float stoodSince = 0;          // game time
-    float stood = 0;               // where, when it could not be used or was seen
+    float seenFrom = 0;            // where he stood when it was to wait
     float patience = 0;            // s that he must stand there before the ring shows
 };
 

@@ -86,6 +86,13 @@ bool InteractionController::SeesTrouble() const {
     });
 }
 
+void InteractionController::TellAtTheBoards() const {
+    for (const Ref<OnEnableAddToObiektyInteractable>& thing : myFunction->ObiektyInteractable) {
+        const Ref<LoadScenOnInput> board = thing && DistanceTo(*thing->object) <= thing->Dystans ? thing->object->Get<LoadScenOnInput>() : nullptr;
+        if (board) board->WaitsForTheAttack();
+    }
+}
+
 void InteractionController::CheckForInteractable() {
     if (!CanScanForInteractions()) return;
     Ref<PlayerStateMenager> captain = myFunction->Player ? myFunction->Player->Get<PlayerStateMenager>() : nullptr;
@@ -94,6 +101,7 @@ void InteractionController::CheckForInteractable() {
         TeKtoreWidzi.clear();   // nor does a hole draw him out of the fight
         return WylaczCurrentInteractable();
     }
+    if (attacked) TellAtTheBoards();
     Ref<ShipHazardView> fire;
     if (HasExtinguishingFocus(fire) && fire->CanInteract(DistanceTo(*fire->object))) return;
 
@@ -101,6 +109,7 @@ void InteractionController::CheckForInteractable() {
     for (const Ref<OnEnableAddToObiektyInteractable>& thing : myFunction->ObiektyInteractable) {
         if (thing && Sees(*thing, attacked)) TeKtoreWidzi.push_back(thing);
     }
+    constexpr float AfterWork = 3;        // s
     const bool trouble = SeesTrouble();   // no board takes him away from it
     Ref<IInteractable> best;
     Ref<Object> itsObject;
@@ -111,7 +120,7 @@ void InteractionController::CheckForInteractable() {
         Ref<IInteractable> usable = thing->object->Get<IInteractable>();
         if (!usable) continue;
         if (auto* board = dynamic_cast<UsedByStaying*>(usable.get()); board && trouble) {
-            board->NotNow();
+            board->Later(AfterWork);
             continue;
         }
         if (!usable->CanInteract(distance)) continue;

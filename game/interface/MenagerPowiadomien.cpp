@@ -45,16 +45,16 @@ void Powiadomienie::Show() {
 void MenagerPowiadomien::OnEnable() { Actions::ZebranoTakieZasoby.Add(this, &MenagerPowiadomien::DodajPowiadomienie); }
 void MenagerPowiadomien::OnDisable() { Actions::ZebranoTakieZasoby.Remove(this, &MenagerPowiadomien::DodajPowiadomienie); }
 
-// Once: at home he can spend it, or learn from when on.
+// Once, at home, in a zone where he can spend it.
 static void TellWhatTokensAreFor() {
     constexpr const char* Told = "TokensTold";
     if (!DataCr::instance || !MagaerKomunikatow::instance || DataCr::instance->LoadInt(Told) > 0) return;
-    DataCr::instance->SaveInt(Told, 1);
     for (const KompZestawStoreI& entry : Assets::Find<ZestawStoreItemsow>("Ship/Parts")->Zestaw) {
         const auto& room = static_cast<const SO_StoreShipPart&>(*entry.StoreItem);
         if (!std::ranges::count(room.PriceSet_Podstawowa.ItemsList, Zasoby::BuildingTokens, &ZasobyInfo::Type)) continue;
-        const bool now = DataCr::instance->InstDataKlas->Level >= entry.OdKtoregoLewelu;
-        return MagaerKomunikatow::instance->TellAtHome(Format(Language::Text(now ? "TokensPay" : "TokensWillPay"), {entry.OdKtoregoLewelu}));
+        if (DataCr::instance->InstDataKlas->Level < entry.OdKtoregoLewelu) return;
+        DataCr::instance->SaveInt(Told, 1);
+        return MagaerKomunikatow::instance->TellAtHome(Language::Text("TokensPay"));
     }
 }
 

@@ -32,7 +32,7 @@ DESCRIBE(UI_ShortInfo, OpisTextSizeUp, OpisTextSizeMiddle, OpisTextSizeDown, MyL
 
 static constexpr float Body = 1, Around = 2.5f;   // world units, of an enemy; the second one leaves him room to move
 
-// Enemies, and the lander.
+// Enemies, the captain, and the lander.
 static std::vector<Rect> ThingsToSee(float around) {
     MyFunction& board = *MyFunction::Shared();
     const Ref<Camera> camera = board.WorldCamera();
@@ -44,6 +44,7 @@ static std::vector<Rect> ThingsToSee(float around) {
         areas.push_back(Rect::FromCorners(camera->WorldToScreen(at - corner).XY(), camera->WorldToScreen(at + corner).XY()));
     };
     for (const auto* list : {&board.EnemyList, &board.EnemyListOutside}) std::ranges::for_each(*list, add);
+    add(board.Player);
     if (!MyShip_Manager::instance) add(board.StatekPlayer);
     return areas;
 }
@@ -118,8 +119,10 @@ void MagaerKomunikatow::Show(const Message& message) {
     speed = {};
     hidesFor = 0;
     madeWay = false;
-    constexpr float Widest = 530, BesideTheFace = 388;   // canvas units; aboard an upright phone it fits between face and buttons
-    TextSizeSkr->MaxWidth = Screen::Upright() && MyShip_Manager::instance ? BesideTheFace : Widest;
+    constexpr float Beside = 530, BesideTheFace = 388, Widest = 900, TwoLines = 75;   // canvas units; aboard an upright phone it fits between face and buttons
+    const float narrow = Screen::Upright() && MyShip_Manager::instance ? BesideTheFace : Beside;
+    TextSizeSkr->Text->SetText(now.text);
+    TextSizeSkr->MaxWidth = TextSizeSkr->Text->PreferredHeight(narrow - TextSizeSkr->ExtraWidth) > TwoLines ? Widest : narrow;
     UITweenerSkr->Show();
     Write(TextSizeSkr, now.text, !std::exchange(now.typed, true));
     place = ArrowsKeepOff::FreeAtTop(Room(), Screen::safeArea.Max().y, *UITweenerSkr->object, ThingsToSee(Around));
@@ -191,7 +194,8 @@ void MagaerKomunikatow::ShowWaiting() {
 void MagaerKomunikatow::Update() {
     constexpr float Least = 3;   // s that it comes back for
     stillFor = Time::Scale() < 0.1f ? stillFor + Time::RealDelta() : 0;
-    if (Shown() && AnotherSpeaks()) {
+    const bool disturbed = now.atHome && MyShip_Manager::instance && MoreComes();   // at a gun it would lie over those who come
+    if (Shown() && (disturbed || AnotherSpeaks())) {
         if (now.atHome) KeepFind();
         else if (next.text.empty()) {
             next = now;

@@ -29,6 +29,7 @@
 #include "game/ship/layout/ShipRooms.h"
 #include "game/ship/rooms/Hangar.h"
 #include "game/progress/missions/MissionsManager.h"
+#include "game/ship/stores/ZasobyNaStatku.h"
 #include "game/ship/windows/OknoUpgrade.h"
 #include "game/ship/windows/UI_OknoRoom.h"
 #include "game/ui/pieces/CrewProfileCard.h"
@@ -80,7 +81,7 @@ Routine ShipTutorial::Run() {
         if (rested < Rests || std::exchange(told, true)) continue;
         MagaerKomunikatow::instance->WyswietlKomunikat(Language::Text(words), 10);
         UnlockBoard(Board());
-        Board()->Get<UsedByStaying>()->Later();   // he may stand at it, and reads
+        Board()->Get<UsedByStaying>()->Later(Reads);   // he may stand at it
     }
     co_await ShowBoard();
     co_await Pokoleji();
@@ -122,9 +123,6 @@ void ShipTutorial::TakeHandAway() {
     if (Ref<Object> old = std::exchange(hand, nullptr)) Destroy(old);
 }
 
-// Below the middle of a button at the screen's edge there is no room for a hand.
-static constexpr Vector2 AtTheBottom(140, 46);
-
 void ShipTutorial::PointAtButton(const Ref<Object>& button, Vector2 offset) {
     TakeHandAway();
     hand = Copy(GameMenager::instance->RekaTutorial, button);
@@ -141,6 +139,14 @@ std::shared_ptr<bool> ShipTutorial::WhenClicked(const Ref<Object>& button) const
     auto clicked = std::make_shared<bool>(false);
     button->Get<Button>()->clicked.Add(Ref<Entity>(button), [clicked] { *clicked = true; });
     return clicked;
+}
+
+Routine ShipTutorial::BuyForFree(Ref<Object> button, std::function<bool()> leaves) {
+    const auto clicked = WhenClicked(button);
+    const auto coins = [] { return ZasobyNaStatku::instance->IleTegoMamWZasobach(Zasoby::Coins); };
+    int before = coins();
+    for (; !*clicked && !leaves(); co_await NextFrame()) before = coins();
+    if (*clicked && coins() < before) ZasobyNaStatku::instance->DodajZasobDoSkrzyni(Zasoby::Coins, before - coins());
 }
 
 void ShipTutorial::Finish() {
@@ -176,7 +182,7 @@ Routine Tut_NaprawStatek::Pokoleji() {
         PointAtRoom(room->object);
         co_await Until([room] { return !room || Hub::instance->ZaznaczonyRoom == room; });
         const Ref<Object> button = BottomButtonManager::instance->Btn->object;
-        PointAtButton(button, AtTheBottom);
+        PointAtButton(button);
         auto clicked = WhenClicked(button);
         co_await Until([clicked] { return *clicked; });
         TakeHandAway();
@@ -195,12 +201,11 @@ Routine Tu_UpgradeStatku::Pokoleji() {
     const Ref<Object> gun = Hub::instance->SO_ShipRooms->GetByRodzaj(ShipRooms::RodzajCzesciStatku::Dzialko);
     PointAtRoom(gun);
     co_await Until([gun] { return Hub::instance->ZaznaczonyRoom && Hub::instance->ZaznaczonyRoom->object == gun; });
-    PointAtButton(BottomButtonManager::instance->Btn->object, AtTheBottom);
+    PointAtButton(BottomButtonManager::instance->Btn->object);
     const Ref<OknoUpgrade>& card = UI_OknoRoom::instance->OknoUpgradeSkr;
     co_await Until([card] { return card->object->Active() && card->BtnUpgrade->object->Active(); });
     PointAtButton(card->BtnUpgrade->object, {90, 35});
-    auto clicked = WhenClicked(card->BtnUpgrade->object);
-    co_await Until([clicked, card] { return *clicked || !card->object->Active(); });
+    co_await BuyForFree(card->BtnUpgrade->object, [card] { return !card->object->Active(); });
     if (card->object->Active()) PointAtButton(card->BtnExitObj);
     co_await Until([card] { return !card->object->Active(); });
     PointAtButton(Hub::instance->Btn_SterujLudkiem);
@@ -224,8 +229,7 @@ Routine Tut_TeemUI::Pokoleji() {
     if (member != cards.end()) {   // else the captain is alone
         const Ref<Object> button = (*member)->BtnBuyUpgrade->object;
         PointAtButton(button);
-        auto clicked = WhenClicked(button);
-        co_await Until([clicked] { return *clicked || !Team_UI::instance; });
+        co_await BuyForFree(button, [] { return !Team_UI::instance; });
     }
     if (Team_UI::instance) PointAtButton(Team_UI::instance->BtnExitObj);
     co_await Until([] { return !Team_UI::instance; });

@@ -28,6 +28,7 @@ protected:
     void TakeHandAway();
     void TakeArrowAway();
     std::shared_ptr<bool> WhenClicked(const Ref<Object>& button) const;   // becomes true
+    Routine BuyForFree(Ref<Object> button, std::function<bool()> leaves);   // he gets the coins back: he may have saved for something else
     void Finish();                                         // he knows it now
 
 private:
@@ -67,7 +68,7 @@ private:
 class Tut_TeemUI : public ShipTutorial {
 public:
     static constexpr const char* Done = SavedKeys::CrewTaught;
-    Tut_TeemUI() : ShipTutorial(Done) {}
+    Tut_TeemUI() : ShipTutorial(Done, "CrewCanImprove") {}
 
 private:
     Ref<Object> Board() const override;

@@ -349,7 +349,7 @@ Routine Tu_LecPoZasobyDoNaprStatku::Build(Kind room) {
     constexpr float BesideItToo = 3.4f;   // world units: whom the arrow leads there means it
     const Ref<OnEnableAddToObiektyInteractable> board = ship.BudowaObjButton->Get<OnEnableAddToObiektyInteractable>();
     const float usual = std::exchange(board->Dystans, BesideItToo);
-    ship.BudowaObjButton->Get<LoadScenOnInput>()->Later();   // he may still stand below it, and reads
+    ship.BudowaObjButton->Get<LoadScenOnInput>()->Later(1);   // he may still stand below it, and reads
     bool placing = false;
     Ref<BudowanieUI> led;   // the menu in which he was shown the card
     while (!Rooms().CzyMamTakaCzesc(room)) {

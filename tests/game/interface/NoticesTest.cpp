@@ -282,7 +282,7 @@ TEST(FoundGuns, TakeNoBetterOneFromHisHandsInAFight) {
     }
 }
 
-// Its first finder reads it at home: when he can spend it follows from the list of rooms.
+// At home, in the first zone whose rooms ask for it.
 TEST(Notices, TellWhatABuildingTokenIsFor) {
     for (int zone : {1, 4}) {
         Play play;
@@ -290,8 +290,7 @@ TEST(Notices, TellWhatABuildingTokenIsFor) {
         ReachZone(zone);
         play.Run(1);
         Actions::ZebranoTakieZasoby.Raise(Zasoby::BuildingTokens, 1);
-        EXPECT_TRUE(play.RunUntil([] { return LastTold().starts_with("A building token!"); }, 20)) << LastTold();
-        EXPECT_EQ(LastTold().find("from zone 4 on") != std::string::npos, zone < 4) << LastTold();
+        EXPECT_EQ(play.RunUntil([] { return LastTold().starts_with("A building token!"); }, 20), zone == 4) << LastTold();
     }
 }
 

@@ -99,7 +99,7 @@ TEST(Perks, TellWhereTheyWereFound) {
     found->Collect({});
     GameMenager::instance->GotToMyShipPoWalce();
     ASSERT_TRUE(play.RunUntil([] { return Scenes::IsLoaded("MyShip"); }, 5));
-    EXPECT_TRUE(play.RunUntil([] { return MagaerKomunikatow::instance->Shown() && LastTold().starts_with("Found on the planet, a perk for the next mission: Hot shots.\n"); }, 20));
+    EXPECT_TRUE(play.RunUntil([] { return MagaerKomunikatow::instance->Shown() && LastTold().starts_with("Found on the planet, for the next mission: Hot shots.\n"); }, 20));
 }
 
 // A longer life is full where it has grown, also after he sat in his lander, and the bar shows it.

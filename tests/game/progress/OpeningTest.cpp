@@ -225,8 +225,8 @@ TEST(Opening, EndsOnTheWayToTheFirstPlanet) {
     play.Run(3);
 
     ASSERT_TRUE(BuildHere(play, Kind::BoilRoom));
-    play.Run(6);
-    EXPECT_FALSE(BudowanieUI::instance) << "he still stands there, and reads what comes next";
+    play.Run(2.5f);
+    EXPECT_FALSE(BudowanieUI::instance) << "he still stands there, and looks at it";
     StandAt(MyShip_Manager::instance->BudowaObjButton, {4, 0});
     play.Run(0.5f);
     ASSERT_TRUE(BuildHere(play, Kind::PotatoGreenhouse));

@@ -7,6 +7,7 @@
 #include "game/interiors/Room.h"
 #include "game/progress/missions/MissionsManager.h"
 #include "game/progress/tutorials/ShipTutorials.h"
+#include "game/ship/guns/Dzialko.h"
 #include "game/ship/layout/ShipRooms.h"
 #include "game/ship/stores/StatekPaliwo.h"
 #include "game/ship/stores/ZasobyNaStatku.h"
@@ -86,6 +87,8 @@ TEST(ShipTutorials, LeadToTheGunAndThenToTheCrew) {
     Team_UI::instance->BtnExit();
     play.Run(1);
     EXPECT_TRUE(store.LoadBool(Tut_TeemUI::Done));
+    EXPECT_EQ(ZasobyNaStatku::instance->IleTegoMamWZasobach(Zasoby::Coins), 500) << "he saves for himself";
+    EXPECT_EQ(ship.SO_ShipRooms->GetByRodzaj(ShipRooms::RodzajCzesciStatku::Dzialko)->GetBelow<ShipGuns::Dzialko>()->UpgradeLevel, 1);
 }
 
 TEST(ShipTutorials, LeaveTheWayToTheFuelToWhoDoesNotCome) {

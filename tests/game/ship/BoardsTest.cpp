@@ -2,6 +2,7 @@
 
 #include <cmath>
 
+#include "engine/language/Language.h"
 #include "engine/render/Camera.h"
 #include "engine/scene/ObjectFile.h"
 #include "game/captain/carrying/ToCoNiose.h"
@@ -58,10 +59,26 @@ TEST(Boards, StayShutForWhoWalksBelowThemOrStopsBesideThem) {
         play.Release(way);
     }
     Captain()->Get<Body>()->SetPosition({board, Captain()->Position().y});
-    play.Run(1.8f);   // a pause on his way
+    play.Run(0.7f);   // a pause on his way
     Captain()->Get<Body>()->SetPosition({board + 1.8f, Captain()->Position().y});
     play.Run(3);
     EXPECT_FALSE(play.IsOpen("Budowanie_UI_"));
+}
+
+TEST(Boards, OpenWithinASecondAsSoonAsTheyCan) {
+    Play play;
+    ASSERT_TRUE(BeginAboard(play));
+    MyShip_Manager& ship = *MyShip_Manager::instance;
+    const auto shown = [&] { return play.IsOpen("Budowanie_UI_"); };
+    Captain()->Get<Body>()->SetPosition({play.Find("Hangar/Build board")->Position().x, Hangar::instance->object->Position().y + 1.2f});
+    ship.SetStanStatkuT(MyShip_Manager::StanStatku::AtakNaStatek);
+    EXPECT_TRUE(play.RunUntil([] { return LastTold() == Language::Text("BoardWaits"); }, 2));
+    EXPECT_FALSE(shown());
+    ship.SetStanStatkuT(MyShip_Manager::StanStatku::RozladowywanieZdobytychZasobow);
+    play.Run(3);
+    EXPECT_FALSE(shown());
+    ship.SetStanStatkuT(MyShip_Manager::StanStatku::None);
+    EXPECT_TRUE(play.RunUntil(shown, 1.5f));
 }
 
 // The view of the ship is for who flies up to its board, or for who is led there.
@@ -78,7 +95,7 @@ TEST(Boards, OpenBelowThemForWhoFollowsAnArrow) {
     EXPECT_TRUE(opens());
 }
 
-TEST(Boards, StayShutForWhoHasRepairedSomethingBelowThem) {
+TEST(Boards, OpenAfterSomethingBelowThemWasRepaired) {
     Play play;
     ASSERT_TRUE(BeginAboard(play));
     ASSERT_TRUE(play.Find("Kokpit")->Get<RoomHazards>()->SpawnRandomCable());
@@ -88,8 +105,8 @@ TEST(Boards, StayShutForWhoHasRepairedSomethingBelowThem) {
     board->SetPosition({torn()->object->Position().x, board->Position().y, 0});
     Captain()->Get<Body>()->SetPosition({board->Position().x, Captain()->Position().y});
     ASSERT_TRUE(play.RunUntil([&] { return !torn(); }, 15));
-    play.Run(2);
     EXPECT_FALSE(play.IsOpen("Team_UI"));
+    EXPECT_TRUE(play.RunUntil([&] { return play.IsOpen("Team_UI"); }, 5));
 }
 
 // The tank takes the fuel out of his hands wherever he stands in the hangar.
@@ -122,7 +139,7 @@ static void BreakFloor(Play& play, const std::string& room, float x) {
     ASSERT_TRUE(play.RunUntil([] { return FindAny<ForFix>().Alive(); }, 1));
 }
 
-TEST(Boards, StayShutForWhoHasMendedAHoleBelowThem) {
+TEST(Boards, OpenAWhileAfterAHoleBelowThemWasMended) {
     Play play;
     ASSERT_TRUE(BeginAboard(play));
     ZasobyNaStatku::instance->DodajZasobDoSkrzyni(Zasoby::Ruda, 5);
@@ -132,6 +149,7 @@ TEST(Boards, StayShutForWhoHasMendedAHoleBelowThem) {
     ASSERT_TRUE(play.RunUntil([] { return !FindAny<ForFix>(); }, 15));
     play.Run(2);
     EXPECT_FALSE(play.IsOpen("Team_UI"));
+    EXPECT_TRUE(play.RunUntil([&] { return play.IsOpen("Team_UI"); }, 5));
 }
 
 TEST(Pods, ATapWakesWhoIsReady) {
