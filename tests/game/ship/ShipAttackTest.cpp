@@ -45,6 +45,7 @@
 #include "game/ship/layout/MyShip_Spamer.h"
 #include "game/ship/layout/ShipRooms.h"
 #include "game/ship/stores/ZasobyNaStatku.h"
+#include "game/ship/walls/BoxLife.h"
 #include "game/ship/walls/Room_DestrManager.h"
 #include "game/ui/settings/SettingsDialogController.h"
 #include "tests/support/Way.h"
@@ -316,6 +317,30 @@ TEST(ShipAttack, NoBoarderPassesAWallAboard) {
     }
 }
 
+// One torn block of a floor leaves a hole too narrow for the broad ones: they would hang in it, so they go by the hatch.
+TEST(ShipAttack, NoBoarderSticksInASmallHole) {
+    Play play;
+    ASSERT_TRUE(BeginAboard(play));
+    const Bounds above = play.Find("Generator")->Get<Room>()->GetBounds(), below = play.Find("Hangar")->Get<Room>()->GetBounds();
+    int torn = 0;
+    for (const Ref<BoxLife>& block : FindAll<BoxLife>()) {
+        const Vector3 at = block->Middle();
+        if (std::fabs(at.x + 5.25f) > 0.7f || std::fabs(at.y - above.Min().y) > 1) continue;
+        block->WylaczTakJakbyBylZabity();
+        ++torn;
+    }
+    ASSERT_GT(torn, 0);
+    play.Run(0.5f);
+    for (const char* kind : {"Enemies/Abordazysta", "Enemies/CiezkiAbordazysta", "Enemies/Kanonierka"}) {
+        const Ref<Object> enemy = Pools::Get("P").Take(Templates::Find(kind), Vector3(-5.25f, above.center.y));
+        enemy->Get<BehaviourTree>()->SetEnabled(false);
+        enemy->Get<PathSeeker>()->graphMask = 1;
+        enemy->Get<PathAgent>()->destination = Vector3(-5.25f, below.center.y);
+        EXPECT_TRUE(play.RunUntil([&] { return enemy->Get<PathAgent>()->ReachedDestination(); }, 20)) << kind << " at " << enemy->Position().x << " " << enemy->Position().y;
+        enemy->SetActive(false);
+    }
+}
+
 // Several at once don't get in each other's way at doors and hatches: on whichever deck he stands, most of them are there soon.
 TEST(ShipAttack, BoardersReachHimOnEveryDeck) {
     Play play("", {.seed = 3});
@@ -499,14 +524,14 @@ TEST(ShipAttack, TheViewRestsWhileAStickAims) {
     guns.WybieramDzialko(guns.Dzialka.front());
     ASSERT_TRUE(play.RunUntil([&] { return std::ranges::any_of(MyFunction::Shared()->EnemyList, [](const Ref<Object>& one) { return one && MyFunction::Shared()->CzyWKamerze(one->Position()); }); }, 15));
     play.Run(2);
-    const auto seen = [&] { return Camera::Main()->WorldToScreen(guns.WybraneDzialko->object->Position()).XY(); };
-    const Vector2 before = seen();
+    const auto seen = [&] { return Camera::Main()->WorldToScreen(guns.WybraneDzialko->object->Position()).x; };   // whoever flies in moves it up and down
+    const float before = seen();
     for (float way : {0.7f, -0.7f, 0.7f}) {
         const float mark = guns.Celownik->Position().x;
         Controllers::AxisMoved(pad, PadAxis::RightX, way);
         play.Run(0.6f);
         EXPECT_GT(std::abs(guns.Celownik->Position().x - mark), 3);
-        EXPECT_LT(Distance(seen(), before), 25) << "pixels";
+        EXPECT_LT(std::abs(seen() - before), 10) << "pixels";
     }
 }
 
