@@ -42,17 +42,18 @@ struct Land {
     const char *name, *scheme;
     SO_SetPlanety::TypPlanety shape;
     int seed;
+    const char* sight;   // what hangs in its sky
 };
 static const Land Lands[] = {
-    {"Dusk", "Dusk", SO_SetPlanety::TypPlanety::Okragla, 9},
-    {"Ember", "Ember", SO_SetPlanety::TypPlanety::Landscape, 3},
-    {"Ice", "Ice", SO_SetPlanety::TypPlanety::LandscapeGory, 9},
-    {"Clay", "Clay", SO_SetPlanety::TypPlanety::LandscapeDolina, 3},
-    {"Lagoon", "Lagoon", SO_SetPlanety::TypPlanety::Pierscien, 9},
-    {"Rose", "Rose", SO_SetPlanety::TypPlanety::AsteroidaNieregularna, 20},
-    {"Amber", "Amber", SO_SetPlanety::TypPlanety::Landscape, 1},
-    {"Deep", "Deep", SO_SetPlanety::TypPlanety::Polksiezyc, 7},
-    {"lake", "Lagoon", SO_SetPlanety::TypPlanety::LandscapeDolina, 12},
+    {"Dusk", "Dusk", SO_SetPlanety::TypPlanety::Okragla, 9, "Comet"},
+    {"Ember", "Ember", SO_SetPlanety::TypPlanety::Landscape, 3, "Neighbour"},
+    {"Ice", "Ice", SO_SetPlanety::TypPlanety::LandscapeGory, 9, "Crescent"},
+    {"Clay", "Clay", SO_SetPlanety::TypPlanety::LandscapeDolina, 3, "Crescent"},
+    {"Lagoon", "Lagoon", SO_SetPlanety::TypPlanety::Pierscien, 9, "Arch"},
+    {"Rose", "Rose", SO_SetPlanety::TypPlanety::AsteroidaNieregularna, 20, "Bitten"},
+    {"Amber", "Amber", SO_SetPlanety::TypPlanety::Landscape, 1, "Comet"},
+    {"Deep", "Deep", SO_SetPlanety::TypPlanety::Polksiezyc, 7, "Station"},
+    {"lake", "Lagoon", SO_SetPlanety::TypPlanety::LandscapeDolina, 12, "Crescent"},
 };
 
 // Is this word in the picture's name, after a dash?
@@ -73,6 +74,7 @@ static void FlyTo(const Land& to, bool quiet) {
     Ref<SO_SetPlanety> preset = Assets::Find<SO_SetPlanety>("Planets/Lands");
     preset->JakieMogaSieWylosowac = {quiet ? SO_SetPlanety::TypPlanety::Landscape : to.shape};
     preset->JakieMogaBycKolorystkiPlanety = {Assets::Find<KolorystykaPlanet>(std::string("Planets/Colors/") + to.scheme)};
+    preset->FarSights = {Templates::Find(std::string("Skies/") + to.sight)};
     preset->UstawieniaWody.Chance = preset->SzansaMiastaWTle = 1;
     if (quiet) preset->UstawieniaWody.AllowedShapes = {static_cast<int>(SO_SetPlanety::TypPlanety::Landscape)};
     preset->UstawieniaMiasta->Settings.Density = quiet ? 0 : 1;

@@ -77,39 +77,39 @@ struct Ground {
     }
 };
 
+struct Foe {
+    const char* kind;
+    Vector2 at;
+    float looks;
+    int hurt = 0;
+    bool flies = false;
+};
+
 struct Mine {
     Ground ground;
     Cell captain;
-    int strikes;   // the side where his ore lies
-    const char* vein;      // its picture
-    const char* lookout;
-    Vector2 watches, beetle;   // x; the side to which they look
+    int strikes;          // the side where his ore lies
+    const char* vein;     // its picture
+    Foe lookout, beetle;
 };
 
 static const Mine& MineOfThisLand() {
     static const Mine Mines[] = {
         // A lawn with steps at both ends; his shaft leads to a gallery below it.
         {{{".............", ".............", ".............", "...###o###...", "..w##oooorr#.", ".##r##g#r##w#", "#############"}, {-2.3f, 1}, -42, {{"Mushroom", {-1.1f, 1}}, {"Grass", {1.1f, 1}}, {"Mushroom", {3.7f, 1}}}},
-         {2, -1}, 1, "ground/ore-copper-i", "Kaktus_Enemy", {2.5f, -1}, {-1, 1}},
-        // The same trade on the other coast: steps of uneven height, and the gallery reaches further.
-        {{{".............", ".............", ".............", "...###o####..", "..r#ooooog###", "###r##r##w#r#", "#############"}, {-2.3f, 1}, 121, {{"Mushroom", {-1.1f, 1}}, {"Flower", {1.1f, 1}}, {"Mushroom", {3.7f, 1}}}},
-         {2, -1}, 1, "ground/ore-gem-f", "Zelek", {2.6f, -1}, {-1.9f, 1}},
-        // A broad lawn.
-        {{{".............", ".............", ".............", "..####o####..", "..r##oooou#r.", "###w##gr##r##", "#############"}, {-2.3f, 1}, -193, {{"Mushroom", {-1.1f, 1}}, {"Grass", {1.1f, 1}}, {"Mushroom", {3.7f, 1}}}},
-         {2, -1}, 1, "ground/ore-uranium-f", "Kaktus_Pink", {2.5f, -1}, {-1, 1}},
+         {2, -1}, 1, "ground/ore-copper-i", {"Kaktus_Enemy", {2.5f, 1}, -1, 2}, {"Robal", {-1, -1}, 1, 1}},
+        // Two levels down, on the other coast.
+        {{{".............", ".............", ".............", "..####o####..", ".r###oo###w#.", "##goooo##r##r", "##gg###rr####"}, {2.6f, 1}, 121, {{"Mushroom", {1.3f, 1}}, {"Flower", {-1.4f, 1}}}, -0.4f},
+         {-3, -2}, -1, "ground/ore-gem-f", {"Zelek", {-3.1f, 1}, 1, 2}, {"Robal", {0, -2}, -1, 1}},
+        // A gallery to each side.
+        {{{".............", ".............", ".............", "..####o#####.", ".r###oooooou#", "##r#ooo###u##", "##w##r###w#r#"}, {-2.8f, 1}, -193, {{"Mushroom", {-1.4f, 1}}, {"Grass", {2.6f, 1}}, {"Mushroom", {4.4f, 1}}}, -0.3f},
+         {4, -1}, 1, "ground/ore-uranium-f", {"Kaktus_Pink", {1.5f, 1}, -1, 2}, {"Robal", {-1.8f, -2}, 1, 1}},
     };
     return Mines[TourTurns::land % std::size(Mines)];
 }
 
 // The captain in the middle of a fight, and what everybody else does meanwhile.
 struct Battle {
-    struct Foe {
-        const char* kind;
-        Vector2 at;
-        float looks;
-        int hurt = 0;
-        bool flies = false;
-    };
     struct Friend {
         Vector2 at;
         int looks;
@@ -129,8 +129,8 @@ static const Battle& BattleOfThisLand() {
     using enum CharacterFaceController::Expression;
     static const Battle Battles[] = {
         // Dusk: two levels of an old mine. Their king sits on the treasure.
-        {{{".............", ".............", ".............", "#####o######.", "w##r#oo#####.", "##r###oooogg#", "##rr####ggg##"}, {-3.6f, 1}, 0, {{"Grass", {1.6f, 1}}, {"Mushroom", {4.2f, 1}}}, -0.5f},
-         {0.4f, -2}, false, {{{0.6f, 1}, 1, "Panics", Scared, 0.2f}}, {{"JellyKing", {2.7f, -2}, -1, 6}, {"Kaktus_Enemy", {2.9f, 1}, -1}}},
+        {{{".............", ".............", ".............", "#####o######.", "w##r#oo#####.", "##r###oooogg#", "##rr####ggg##"}, {-3.6f, 1}, 0, {{"Grass", {1.7f, 1}}, {"Mushroom", {2.8f, 1}}}, -0.5f},
+         {0.4f, -2}, false, {{{0.6f, 1}, 1, "Panics", Scared, 0.2f}}, {{"JellyKing", {2.7f, -2}, -1, 6}, {"Kaktus_Enemy", {4.6f, 1}, -1}}},
         // Ember: pirates hold the cliff.
         {{{".............", ".............", ".........####", ".......######", "#########oo##", "##r###oooo#r#", "#rr#####rr###"}, {-4, 0}, 0, {{"Crystals", {2.4f, -2}}}},
          {0.8f, 1}, false, {{{-2.2f, 0}, 1, "Panics", Scared, 0.2f}}, {{"Heavy", {3.2f, 2}, -1, 4}, {"Kaktus_Enemy", {4.9f, 2}, -1}}},
@@ -138,19 +138,19 @@ static const Battle& BattleOfThisLand() {
         {{{".............", ".............", ".............", "#############", "##r##....####", "##r.......gg#", "###......##g#"}, {-4, 1}, 0, {{"Grass", {1.6f, 1}}}, -0.2f, -1.9f},
          {0.4f, 1}, false, {{{-1.3f, 1}, 1}}, {{"Snowman", {3.7f, 1}, -1, 4}, {"Osmiornica", {0.6f, -1.6f}, -1, 0, true}}},
         // Clay: a hollow, and what lives in it.
-        {{{".............", ".............", ".............", "#####.....###", "####......###", "#r###.....##w", "#rr##.....#ww"}, {-4, 1}, 0, {{"Mushroom", {4.6f, 1}}}, 0, -1.5f},
-         {-0.7f, 1.4f}, true, {{{3.5f, 1}, -1, "Rejoices", VeryHappy, 0.4f}}, {{"Kraken", {1.2f, -0.5f}, -1, 0, true}}},
+        {{{".............", ".............", ".............", "###.....#####", "###......####", "w##.....###r#", "ww#.....##rr#"}, {4, 1}, 0, {{"Mushroom", {-4.6f, 1}}}, 0, -1.5f},
+         {0.7f, 1.4f}, true, {{{-3.5f, 1}, 1, "Rejoices", VeryHappy, 0.4f}}, {{"Kraken", {-1.2f, -0.5f}, 1, 0, true}}},
         // Lagoon: two shores.
-        {{{".............", ".............", ".............", ".######......", "##w####...###", "#r##r###..###", "#rr##r##..##w"}, {-3.4f, 1}, 0, {{"Mushroom", {-4.9f, 1}}, {"Flower", {4.9f, 0}}}, 0.2f, -0.3f},
-         {-0.2f, 1}, false, {{{-1.6f, 1}, 1, "Panics", Scared, 0.2f}}, {{"DeepHunter", {1.9f, 0.7f}, -1, 2, true}, {"Kaktus_Wysoki", {3.9f, 0}, -1}}},
+        {{{".............", ".............", ".............", "......######.", "###...####w##", "###..###r##r#", "w##..##r##rr#"}, {3.4f, 1}, 0, {{"Mushroom", {4.9f, 1}}, {"Flower", {-4.9f, 0}}}, 0.2f, -0.3f},
+         {0.2f, 1}, false, {{{1.6f, 1}, -1, "Panics", Scared, 0.2f}}, {{"DeepHunter", {-1.9f, 0.7f}, 1, 2, true}, {"Kaktus_Wysoki", {-3.9f, 0}, 1}}},
         // Rose: an arch of stone over the lander.
-        {{{".............", "....####.....", "...##..##....", "..##....##...", "###w########.", "##g###r######", "#gg###rr##w##"}, {-0.5f, 0}, 0, {{"Flower", {5, 0}}}, 0.75f},
+        {{{".............", "....####.....", "...##..##....", "..##....##...", "###w########.", "##g###r######", "#gg###rr##w##"}, {-0.5f, 0}, 0, {{"Flower", {5, 0}}}, 0.9f},
          {0.4f, 3}, false, {{{-4.9f, 0}, 1, "Rejoices", VeryHappy, 0.4f}}, {{"Balon", {4.3f, 2.1f}, -1, 2, true}, {"Kaktus_Pink", {4.3f, 0}, -1}}},
         // Amber: he holds the hill against those who come up behind the lander.
         {{{".............", ".............", "......###....", ".....##r##...", "####rr#oo##w#", "##u###ooooo##", "#uu###rr#w###"}, {-3.7f, 0}, 0, {{"VioletCrystals", {2.5f, -2}}}, 0.2f},
          {0.4f, 2}, false, {{{3.1f, 1}, -1, "Rejoices", VeryHappy, 0.4f}}, {{"WaspQueen", {-2.8f, 2.5f}, 1, 6, true}, {"Robal", {-1.1f, 1}, 1}}},
         // Deep: a great cave.
-        {{{".............", ".............", ".............", "##o##########", "##oo##oooo###", "###oooooooug#", "###uu####ggg#"}, {-0.8f, 1}, 0, {{"VioletCrystals", {-2.6f, -2}}, {"Mushroom", {2.5f, 1}}}, -0.6f},
+        {{{".............", ".............", ".............", "##o##########", "##oo##oooo###", "###oooooooug#", "###uu####ggg#"}, {0.6f, 1}, 0, {{"VioletCrystals", {-2.6f, -2}}, {"Mushroom", {2.5f, 1}}}, -0.6f},
          {0.3f, -2}, false, {{{-1.5f, -2}, 1, "Panics", Scared, 0.2f}}, {{"GeodeCrawler", {2.9f, -2}, -1, 3}, {"PowderSpider", {2, -0.9f}, -1, 0, true}}},
     };
     return Battles[TourTurns::land % std::size(Battles)];
@@ -226,7 +226,7 @@ public:
     Vector3 Floor(Vector2 below) const;     // nothing grows there
     Vector3 StandAt(Vector2 from) const { return Floor(from) + Vector3(0, 1.2f); }
     void KeepStill() const;               // each frame: nobody comes, and nothing lies about
-    const Ref<Object>& Invite(const char* kind, Vector2 from, float looks, int hurt, bool flies = false);
+    void Invite(const Foe& foe);
 
     const Ref<MyFunction> board = MyFunction::Shared();
     const Ref<Object> captain = board->Player;
@@ -264,19 +264,17 @@ void Stage::KeepStill() const {
     for (const Ref<ZwlokiAnim>& fallen : FindAll<ZwlokiAnim>()) fallen->object->SetActive(false);
 }
 
-const Ref<Object>& Stage::Invite(const char* kind, Vector2 from, float looks, int hurt, bool flies) {
-    const Ref<Object>& one = visitors.emplace_back(Pools::Get("P").Take(Templates::Find(std::string("Enemies/") + kind), At(from)));
+void Stage::Invite(const Foe& foe) {
+    const Ref<Object>& one = visitors.emplace_back(Pools::Get("P").Take(Templates::Find(std::string("Enemies/") + foe.kind), At(foe.at)));
     if (const Ref<BehaviourTree> mind = one->Get<BehaviourTree>()) mind->SetEnabled(false);
-    if (!flies) {
-        Floor(from + Vector2(0.6f * looks, 0));   // room for what he holds
-        const Vector3 floor = Floor(from);
-        one->SetPosition(floor + Vector3(0, one->Position().y - one->Get<Collider>()->GetBounds().Min().y));
+    if (!foe.flies) {
+        Floor(foe.at + Vector2(0.6f * foe.looks, 0));   // room for what he holds
+        one->SetPosition(Floor(foe.at) + Vector3(0, one->Position().y - one->Get<Collider>()->GetBounds().Min().y));
     }
-    one->FindChild("Side")->SetLocalEulerAngles({0, looks < 0 ? 0.0f : 180.0f, 0});
+    one->FindChild("Side")->SetLocalEulerAngles({0, foe.looks < 0 ? 0.0f : 180.0f, 0});
     const Ref<Life> life = one->Get<Life>();
-    life->SetLife_(life->LifeT - hurt);
+    life->SetLife_(life->LifeT - foe.hurt);
     one->Get<DeathEffectManager>()->Niesmiertelny = true;
-    return one;
 }
 
 void Stage::PutOres() const {
@@ -287,7 +285,8 @@ void Stage::PutOres() const {
         for (int y = -Ground::Highest; y <= Ground::Highest; ++y) {
             const auto kind = std::ranges::find(Kinds, wanted.At({x, y}), &std::pair<char, Zasoby::ItemType>::first);
             const Shared<PlanetCell> cell = earth.GridCellsDict.Get(middle + Cell(x, y));
-            if (kind == std::end(Kinds) || !cell) continue;
+            const bool cut = std::abs(x) == Ground::Aside || static_cast<float>(y) < wanted.view - 2.6f;
+            if (kind == std::end(Kinds) || !cell || cut) continue;
             cell->Resource = Shared<IleResourcow>::New(kind->second, 1);
             cell->Ukryty = false;
             deposits->SpamujZasoby(deposits->AllResources->GetResourceData(kind->second), &earth, *cell);
@@ -315,7 +314,15 @@ Stage::Stage(const Ground& land) : wanted(land) {
     board->StatekPlayer->SetPosition(StandAt(wanted.lander) + Vector3(0, height));
     for (auto [plant, from] : wanted.plants) objects.Place(Templates::Find(std::string("Planets/") + plant), plant, StandAt(from) + Vector3(0, 0.3f));
     PutOres();
-    FindAny<Kratery>()->SpamujKratery(static_cast<int>(TourTurns::land));
+    const Ref<Kratery> buried = FindAny<Kratery>();
+    buried->SpamujKratery(static_cast<int>(TourTurns::land));
+    for (const Ref<Object>& one : buried->Zespamowane) {
+        constexpr float Half = 16.3f;   // of the picture's width
+        const Bounds seen = one->Get<LosujSprajta>()->MySpriteRenderer->WorldBounds();
+        for (float edge : {-Half, Half}) {
+            if (seen.Min().x < At({}).x + edge && seen.Max().x > At({}).x + edge) one->SetActive(false);
+        }
+    }
     if (const Ref<PlanetWater> water = FindAny<PlanetWater>()) water->object->SetPosition({water->object->Position().x, At({0, wanted.water}).y, 0});
 }
 
@@ -335,8 +342,8 @@ void TourTurns::WorkInTheMine() {
     Stage stage(mine.ground);
     stage.captain->Get<Body>()->SetPosition(stage.earth.tilemap->CellCenter(stage.middle + mine.captain).XY());
     Settle(stage);
-    stage.Invite(mine.lookout, {mine.watches.x, 1}, mine.watches.y, 2);
-    stage.Invite("Robal", {mine.beetle.x, -1}, mine.beetle.y, 1);
+    stage.Invite(mine.lookout);
+    stage.Invite(mine.beetle);
     stage.captain->Get<PlayerStateMenager>()->DigIkon->SetEnabled(false);
     const Cell struck = stage.middle + ore;
     if (const auto deposit = stage.earth.ZespamowanySprajtZResourcem.find(struck); deposit != stage.earth.ZespamowanySprajtZResourcem.end()) {
@@ -387,7 +394,7 @@ void TourTurns::HoldTheGround() {
         const Ref<Object>& one = crew.at((land + i) % crew.size())->object;
         StandBeside(one, stage.StandAt(battle.friends[i].at).XY());
     }
-    for (const Battle::Foe& foe : battle.foes) stage.Invite(foe.kind, foe.at, foe.looks, foe.hurt, foe.flies);
+    for (const Foe& foe : battle.foes) stage.Invite(foe);
     Shoot(stage.visitors, stay);
 }
 

@@ -270,11 +270,17 @@ void TloGenerator::HangFarThings() {
     for (const Ref<Object>& one : std::exchange(farThings, {})) Destroy(one);
     if (!Far) return;
     SeededRandom random(Seed);
+    float aside = 0;   // what comes after the planet keeps clear of it
     auto hang = [&](const std::vector<Ref<Object>>& choice) -> Ref<Object> {
         if (choice.empty()) return nullptr;
         const Ref<Object> made = Copy(choice[static_cast<size_t>(random.Range(0, static_cast<int>(choice.size())))], Far);
-        if (const Ref<Object> planet = made->FindChild("Planet")) Shift(planet, {14, 5}, own);
-        else if (made->LocalScale().x < Wide) Shift(made, {24, 9}, SkyHash::Mix(own));
+        if (const Ref<Object> planet = made->FindChild("Planet")) {
+            Shift(planet, {14, 5}, own);
+            if (planet->LocalPosition().x < 0) aside = 70;
+        } else if (made->LocalScale().x < Wide) {
+            made->SetLocalPosition(made->LocalPosition() + Vector3(aside, 0));
+            Shift(made, {24, 9}, SkyHash::Mix(own));
+        }
         for (const Ref<SpriteRenderer>& picture : made->GetAllBelow<SpriteRenderer>()) picture->object->Add<DrawnTogether>();
         farThings.push_back(made);
         return made;
