@@ -143,12 +143,12 @@ static bool Enter(const std::string& picture, RodzajMiejsca::Rodzaj kind, const 
     bool map = scene == "UI_Space";
     if (scene != "MyShip" && scene != "Planeta" && !window && !arena && !pirates && !build && !map) return Scenes::Load(scene) != nullptr;
     LegalConsentService::AcceptCurrentTerms();
-    const bool together = Says(picture, "together"), dinner = Says(picture, "dinner");
-    StartLaterGame(together ? "Ship/Family" : dinner ? "Ship/Dinner" : "Ship/Start");
+    const bool together = Says(picture, "together"), dinner = Says(picture, "dinner"), defence = Says(picture, "defence");
+    StartLaterGame(together ? "Ship/Family" : dinner ? "Ship/Dinner" : defence ? "Ship/Defended" : "Ship/Start");
     TourTurns::Play(2);
     Provide(picture);
     if (scene == "MyShip") {
-        if (!together && !dinner) LiveAboard();
+        if (!together && !dinner && !defence) LiveAboard();
         return true;
     }
     if (land) {

@@ -420,7 +420,7 @@ static void DigIn() {
     StrikeOre(ore, {static_cast<float>(-side), 0}, [&] { keepTo(ore.y); });
 }
 
-static RoomHazards& RoomAboard(const char* name) {
+RoomHazards& TourTurns::RoomAboard(const char* name) {
     return **std::ranges::find_if(RoomHazards::ActiveRooms(), [&](const Ref<RoomHazards>& room) { return room->object->name == name; });
 }
 static void StandIn(const RoomHazards& room, float along) {
@@ -437,6 +437,17 @@ static void PutOutAFire() {
     Play(1);
     StandIn(room, 7.6f);
     for (int frame = 0; frame < Spraying; ++frame) Engine::Frame(1 / 60.0f);
+}
+
+void TourTurns::TakeDownSigns() {
+    for (const Ref<CzyStacNaBudowanie>& badge : FindAll<CzyStacNaBudowanie>()) badge->object->SetActive(false);
+    for (const Ref<Btn_Ship>& button : FindAll<Btn_Ship>()) button->object->SetActive(false);
+    for (const Ref<ObslugaZachowania>& one : ZalogaManager::instance->Zespamowani) one->object->FindChild("Bubble")->SetActive(false);
+    for (const char* board : {"Ship board", "Build board"}) RoomAboard("Hangar").object->FindChild(board)->SetActive(false);   // they open windows
+    const Ref<Object> tools = RoomAboard("Hangar").object->FindChild("Looks/Tool wall");   // in their place
+    tools->SetActive(true);
+    tools->SetLocalPosition({-10.2f, 0.1f, 0});
+    RoomAboard("Kokpit").object->FindChild("Crew board")->SetActive(false);
 }
 
 // "MyShip-0s-together", "MyShip-0s-dinner": everybody is at his work, or at table, while the captain puts out a fire.
@@ -534,16 +545,9 @@ static void BeTogether(bool dinner) {
         }
         Engine::Frame(1 / 60.0f);
     }
-    for (const Ref<CzyStacNaBudowanie>& badge : FindAll<CzyStacNaBudowanie>()) badge->object->SetActive(false);
-    for (const Ref<Btn_Ship>& button : FindAll<Btn_Ship>()) button->object->SetActive(false);
     for (const auto& [cell, fire] : room.Fires()) fire->Indicator->SetEnabled(false);
-    for (const Ref<ObslugaZachowania>& one : crew.Zespamowani) one->object->FindChild("Bubble")->SetActive(false);
-    for (const char* board : {"Ship board", "Build board"}) RoomAboard("Hangar").object->FindChild(board)->SetActive(false);   // they open windows
-    const Ref<Object> tools = RoomAboard("Hangar").object->FindChild("Looks/Tool wall");   // in their place
-    tools->SetActive(true);
-    tools->SetLocalPosition({-10.2f, 0.1f, 0});
+    TakeDownSigns();
     RoomAboard("KorytarzPionowy").object->FindChild("Left looks")->SetActive(false);   // people stand there
-    RoomAboard("Kokpit").object->FindChild("Crew board")->SetActive(false);
     for (const Ref<Room>& shaft : builder.ListaZespRooms) {   // no ladder ends there: its crates stand in the middle
         if (shaft->object->name != "KorytarzPionowy" || shaft->object->LocalPosition().x < 20) continue;
         const Ref<Object> crates = shaft->object->FindChild("Left looks");
@@ -731,7 +735,7 @@ struct Turn {
 static const Turn Turns[] = {
     {"fight", [] { composed ? HoldTheGround() : Fight(); }}, {"dig", DigIn}, {"camp", WorkInTheMine}, {"fire", PutOutAFire},
     {"together", [] { BeTogether(false); }}, {"dinner", [] { BeTogether(true); }}, {"kitchen", [] { StandIn(RoomAboard("Kuchnia"), 7.9f); }},
-    {"laser", ShootTheSwarm}, {"wave", MeetTheWave}, {"boss", MeetTheBoss}, {"flight", LookAtTheShip}, {"goods", FillTheStores},
+    {"defence", DefendTheShip}, {"laser", ShootTheSwarm}, {"wave", MeetTheWave}, {"boss", MeetTheBoss}, {"flight", LookAtTheShip}, {"goods", FillTheStores},
     {"vine", [] { StandAtTheVine(99); }}, {"dry", [] { StandAtTheVine(0); }}, {"burnt", [] { HurtTheVine(true); }}, {"cut", [] { HurtTheVine(false); }},
     {"ore", TowOre}, {"lake", FallIntoTheLake}, {"cave", ExploreACave}, {"jump", JumpToTheNextZone}, {"arena", MeetDanger<ArenaManager>},
     {"trap", MeetDanger<GunPulapka>}, {"blast", BlowUpTheShip},

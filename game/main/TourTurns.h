@@ -8,6 +8,8 @@
 #include "engine/object/Object.h"
 #include "engine/math/Vector.h"
 
+class RoomHazards;
+
 // The moments of play that a picture of the tour may name: "-fight", "-fire", "-home" and others.
 namespace TourTurns {
 
@@ -25,5 +27,8 @@ void LoadTheLander();   // with what he has found so far
 void WorkInTheMine();
 void HoldTheGround();
 void MeetTheBoss();
+RoomHazards& RoomAboard(const char* name);   // by its template
+void TakeDownSigns();   // aboard: what belongs to the interface, but hangs in rooms
+void DefendTheShip();
 
 }
