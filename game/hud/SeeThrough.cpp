@@ -13,7 +13,7 @@ DESCRIBE(SeeThrough, opacity)
 DESCRIBE(SeenBelowButtons)
 
 bool SeeThrough::HidesSomebody(const Rect& covered) {
-    constexpr float Body = 1, Board = 1.5f, Pole = 2;   // world units around its middle; from a sign's foot to its board
+    constexpr float Body = 1, Lander = 1.8f, Board = 1.5f, Pole = 2;   // world units around its middle; from a sign's foot to its board
     const Ref<Camera> camera = Camera::Main();
     if (!camera) return false;
     const Vector2 low = camera->ScreenToPlane(covered.Min(), 0), high = camera->ScreenToPlane(covered.Max(), 0);
@@ -21,6 +21,8 @@ bool SeeThrough::HidesSomebody(const Rect& covered) {
     auto below = [&](const Ref<Object>& one) { return one && one->Active() && hides(one->Position().XY(), Body); };
     auto unread = [&](const Ref<Object>& sign) { return hides(sign->Position().XY() + Vector2(0, Pole), Board); };
     const MyFunction& board = *MyFunction::Shared();
+    const bool flies = board.Player && !board.Player->Active() && board.StatekPlayer;   // he sits in it
+    if (flies && hides(board.StatekPlayer->Position().XY(), Lander)) return true;
     const Ref<PointerManager>& pointers = PointerManager::instance;
     if (pointers) {
         for (const auto& [target, pointer] : pointers->pointers) {

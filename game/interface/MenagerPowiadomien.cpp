@@ -58,11 +58,14 @@ static void TellWhatTokensAreFor() {
     }
 }
 
+std::string MenagerPowiadomien::NameOf(Zasoby::ItemType item, int count) {
+    const std::string name = Zasoby::NameOf(item), single = name + "/1";
+    return Language::Text(count == 1 && Language::Has(single) ? single : name);
+}
+
 void MenagerPowiadomien::DodajPowiadomienie(Zasoby::ItemType item, int ile) {
     Ref<Bibl_AllZasoby> resources = Assets::Find<Bibl_AllZasoby>("AllZasoby");
-    const std::string name = Zasoby::NameOf(item), single = name + "/1";
-    const std::string what = ile == 1 && Language::Has(single) ? single : name;
-    Add(resources ? resources->GetCurrencyIcon(item) : nullptr, [=] { return Format(Language::Text("Zebrano"), {ile, Language::Text(what)}); });
+    Add(resources ? resources->GetCurrencyIcon(item) : nullptr, [=] { return Format(Language::Text("Zebrano"), {ile, NameOf(item, ile)}); });
     if (item == Zasoby::BuildingTokens) TellWhatTokensAreFor();
 }
 
@@ -79,6 +82,4 @@ void MenagerPowiadomien::Add(Ref<Sprite> icon, std::function<std::string()> text
     one->text = std::move(text);
     one->object->SetActive(true);
     aktywnePowiadomienia.push_back(one);
-    float seen = 1;   // the older, the fainter: he reads the newest
-    for (auto shown = aktywnePowiadomienia.rbegin(); shown != aktywnePowiadomienia.rend(); ++shown, seen *= 0.75f) (*shown)->object->GetOrAdd<OpacityGroup>()->SetAlpha(seen);
 }

@@ -33,6 +33,7 @@ public:
     Ref<MyFunction> MyFunctionSkr;
     Ref<Object> notice;      // template of one
 
+    static std::string NameOf(Zasoby::ItemType item, int count);   // "Potato", "Potatoes"
     void DodajPowiadomienie(Zasoby::ItemType item, int ile);
     void Add(Ref<Sprite> icon, std::function<std::string()> text);
     void UpdatePowiadomieniePasek(Zasoby::ItemType, int) {}

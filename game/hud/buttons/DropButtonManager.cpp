@@ -16,6 +16,7 @@
 #include "game/interface/Themes.h"
 #include "game/save/Dane_Miejsca_Manager.h"
 #include "game/save/DataCr.h"
+#include "game/ship/guns/ObslugaDzialek.h"
 #include "game/ship/hub/MyShip_Manager.h"
 
 DESCRIBE(DropButtonManager, dropButton, KontenerDropButtonManager, IkonkaB, OnClick)
@@ -83,6 +84,7 @@ bool DropButtonManager::TakesCancelKey() {
 }
 
 void DropButtonManager::Update() {
+    KontenerDropButtonManager->SetActive(!ObslugaDzialek::HoldsCaptain());   // the same key leaves the gun
     // Aboard no weapon stands in the corner: there it covers nobody.
     constexpr Vector2 ToTheCorner{298, 0}, Upright{126, -220};   // canvas units
     KontenerDropButtonManager->Get<RectTransform>()->SetAnchoredPosition(!MyShip_Manager::instance ? Vector2() : Screen::Upright() ? Upright : ToTheCorner);

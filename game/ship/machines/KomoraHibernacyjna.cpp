@@ -70,7 +70,7 @@ void KomoraHibernacyjna::SetStan(Stan value) {
     CancelCalls("CoSekunde");
     InputPulki->Zablokowany = !empty;
     if (TextCzas) TextCzas->object->SetActive(ready || stan == Stan::Przetwarzam);
-    if (TextCzas) TextCzas->object->FindChild("Asleep")->SetActive(!ready);   // what the number beside it counts
+    if (TextCzas) TextCzas->object->FindChild("Asleep")->SetActive(!ready && !ofTheOpening);   // what the number beside it counts
     if (TextCzas && ready) TextCzas->SetText(Language::Text("READY!"));
     if (ImpGotowy && !ready) ImpGotowy->Stop();
     if (ready) Play(ImpGotowy);
@@ -110,7 +110,7 @@ void KomoraHibernacyjna::CoSekunde() {
     }
     const TimeSpan rest = KoniecPrzetwarzania - TimeManager::GetAktualnyCzas();
     if (rest.TotalSeconds() <= 0) return SetStan(Stan::GotwyDoODbioru);
-    if (TextCzas) TextCzas->SetText(IlePozostalo(rest));
+    if (TextCzas) TextCzas->SetText(ofTheOpening ? Language::Text("Asleep") : IlePozostalo(rest));   // the story wakes them, no clock
 }
 
 std::string KomoraHibernacyjna::IlePozostalo(TimeSpan rest) {

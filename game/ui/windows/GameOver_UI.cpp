@@ -19,6 +19,7 @@
 #include "game/hud/bars/UI_Tlen_Pasek.h"
 #include "game/hud/counters/IleTextAndIcon.h"
 #include "game/interface/InGameUILoader.h"
+#include "game/interface/MenagerPowiadomien.h"
 #include "game/progress/LeaderboardManager.h"
 #include "game/save/DataCr.h"
 #include "game/ship/hub/MyShipPage.h"
@@ -167,6 +168,7 @@ void GameOver_UI::ShowNextIcon() {
     const bool below = horizontalLayGroupCustom->object->ChildCount() >= inFirstRow;
     Ref<Object> icon = Copy(PrefabTextIcon, (below ? more : horizontalLayGroupCustom)->object);
     icon->Get<IleTextAndIcon>()->UpdateText(goods.type, std::to_string(goods.count));
+    icon->FindChild("Name")->Get<Label>()->SetText(MenagerPowiadomien::NameOf(goods.type, goods.count));
     Ref<Object> lost = icon->FindChild("Lost");
     lost->SetActive(goods.lost > 0);
     lost->Get<Label>()->SetText("-" + std::to_string(goods.lost));

@@ -729,17 +729,18 @@ TEST(Hub, BuildMenuSaysWhatComesNext) {
         const Ref<Object> badge = play.Find("Build board/Affordable")->FindChild("Badge");
         return badge->ActiveSelf() ? badge->FindChild("Number")->Get<WorldText>()->Text() : std::string();
     };
-    const Ref<SO_StoreShipPart> healer = Assets::Find<SO_StoreShipPart>("Ship/Parts/MedJuicer");
-    StoreManager::instance->Odblokuj(healer);
+    const Ref<SO_StoreShipPart> radar = Assets::Find<SO_StoreShipPart>("Ship/Parts/Radar");
+    StoreManager::instance->Odblokuj(radar);
     stock.DodajZasobDoSkrzyni(Zasoby::Ruda, 4);   // for a corridor
     play.Run(1);
-    EXPECT_EQ(first(), "MedJuicer: Needed now, " + Language::Text("Need_MedJuicer"));
+    EXPECT_EQ(first(), "Radar: Needed now, " + Language::Text("Need_Radar"));
     EXPECT_EQ(fresh(), "");
-    stock.DodajZasobDoSkrzyni(Zasoby::Ruda, 4);   // for the healer, a shaft and more corridors
+    stock.DodajZasobDoSkrzyni(Zasoby::Ruda, 4);   // for the radar, a shaft and more corridors
+    stock.DodajZasobDoSkrzyni(Zasoby::BuildingTokens, 1);
     play.Run(1);
     EXPECT_EQ(fresh(), "1");
-    healer->Odblkowany = false;
-    DataCr::instance->SaveBool(StoreManager::UnlockKey(*healer), false);
+    radar->Odblkowany = false;
+    DataCr::instance->SaveBool(StoreManager::UnlockKey(*radar), false);
     stock.DodajZasobDoSkrzyni(Zasoby::Ruda, 10);
     play.Run(1);
     EXPECT_TRUE(first().starts_with("Bateria: Good choice, ")) << "there is a generator";

@@ -204,7 +204,7 @@ TEST(ShipWalls, AHoleOverADoorIsWeldedFromTheDoor) {
     }
 }
 
-// The arrow leads him below it: he who rests there flies up. Without ore he stays where he is.
+// The arrow leads him below it: he who rests there flies up. Without ore, or aside of it, he stays where he is.
 TEST(ShipWalls, AHoleInTheCeilingDrawsWhoStandsBelow) {
     Play play;
     ASSERT_TRUE(BeginAboard(play));
@@ -217,6 +217,10 @@ TEST(ShipWalls, AHoleInTheCeilingDrawsWhoStandsBelow) {
     play.Run(2);
     EXPECT_LT(Captain()->Position().y, below->object->Position().y + 1.5f);
     ZasobyNaStatku::instance->DodajZasobDoSkrzyni(Zasoby::Ruda, 1);
+    Captain()->Get<Body>()->SetPosition({floor.x + 2, below->object->Position().y + 1.2f});
+    play.Run(2);
+    EXPECT_NEAR(Captain()->Position().x, floor.x + 2, 0.1f);
+    Captain()->Get<Body>()->SetPosition({floor.x + 1, below->object->Position().y + 1.2f});
     ASSERT_TRUE(play.RunUntil([] { return Captain()->Get<PlayerStateMenager>()->IsRepairToolWorking(); }, 5));
     play.Run(1.2f);
     play.Picture("ceiling-welded");
