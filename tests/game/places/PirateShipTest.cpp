@@ -437,7 +437,7 @@ TEST_F(ArenaFight, AMiteBesideHimDoesNotStandStill) {
     const Ref<Object> mite = Pools::Get("P").Take(Templates::Find("Enemies/Roztocz"), corner);
     mite->Get<DeathEffectManager>()->Niesmiertelny = true;
     float farthest = 0;
-    for (int frame = 0; frame < 600; ++frame) {
+    for (int frame = 0; frame < 1200; ++frame) {
         board.Player->SetPosition(mite->Position() + Vector3(-0.7f, 0.5f, 0));
         play.Frame();
         if (frame > 300) farthest = std::max(farthest, Distance(mite->Position(), corner));

@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/render/Camera.h"
+#include "game/captain/PlayerStateMenager.h"
 #include "game/flow/GameMenager.h"
 #include "game/hud/PointerManager.h"
 #include "game/interiors/Room.h"
@@ -91,7 +92,8 @@ struct NewPlayer : Hands {
         }
         const Vector3 way = enemy ? enemy->Position() - Captain()->Position() : Vector3();
         Fire(enemy && way.Length() < 12, enemy ? Camera::Main()->WorldToScreen(enemy->Position()).XY() : Vector2(), way.XY().Normalized());
-        const bool waits = goal && Distance(goal->Position(), Captain()->Position()) < 2.2f && frames % 480 > 60;   // it happens by itself
+        const bool there = goal && (Captain()->Get<PlayerStateMenager>()->IsRepairing() || Distance(goal->Position(), Captain()->Position()) < 2.5f);
+        const bool waits = there && frames % 480 > 60;   // it happens by itself
         if (goal) Steer(waits ? Vector2() : WayTo(goal->Position().XY()));
         else if (enemy && way.Length() > 4) Steer(WayTo(enemy->Position().XY()));
         else Steer(frames % 240 < 20 ? Vector2(1, 0) : Vector2());
