@@ -12,6 +12,7 @@
 #include "engine/ui/Control.h"
 #include "engine/ui/EventSystem.h"
 #include "engine/window/Screen.h"
+#include "game/captain/PlayerStateMenager.h"
 #include "game/captain/carrying/MagazynStatku.h"
 #include "game/captain/carrying/ToCoCiagnieNaLinie.h"
 #include "game/captain/carrying/ToCoNiose.h"
@@ -314,7 +315,10 @@ bool KeenHands::Weld() {
     }
     constexpr float Patience = 8;   // s
     if (places.empty()) return false;
-    Want("weld the last " + std::to_string(holes.size()), places[static_cast<size_t>(here / Patience) % places.size()]);
+    const Vector2 place = places[static_cast<size_t>(here / Patience) % places.size()];
+    Want("weld the last " + std::to_string(holes.size()), place);
+    constexpr float There = 1;   // world units
+    if (Distance(place, Captain()->Position().XY()) < There || Captain()->Get<PlayerStateMenager>()->IsRepairing()) going = false;   // whoever steers on passes by
     return true;
 }
 
