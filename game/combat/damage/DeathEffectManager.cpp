@@ -1,5 +1,6 @@
 #include "game/combat/damage/DeathEffectManager.h"
 
+#include <algorithm>
 #include <cmath>
 
 #include "engine/Engine.h"
@@ -61,7 +62,8 @@ void DeathEffectManager::TakeDamage(DamageInfo& damageInfo, bool applyDamageEffe
     if (shield >= 1) damageInfo.Damage = std::max(damageInfo.Damage - shield, 1);
     if (!Engine::IsPhone() && BeforeTheMechs()) damageInfo.Damage = static_cast<int>(std::ceil(static_cast<float>(damageInfo.Damage) * hitsOnAComputer));
 
-    const int left = EnemyLifeSkr->LifeT - damageInfo.Damage;
+    int left = EnemyLifeSkr->LifeT - damageInfo.Damage;
+    if (spared) left = std::max(left, EnemyLifeSkr->Full() / 3);
     const bool saved = left < 1 && JestemPlayerem && flow && flow->PerkDataSO && flow->PerkDataSO->UseSpareHeart();
     EnemyLifeSkr->SetLife_(saved ? (EnemyLifeSkr->Full() + 1) / 2 : left);
     if (saved && SpareHeart) SpareHeart->Rozwal();

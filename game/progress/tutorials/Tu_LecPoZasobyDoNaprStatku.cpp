@@ -277,7 +277,7 @@ void Tu_LecPoZasobyDoNaprStatku::WsiadlDoStatku() {
 void Tu_LecPoZasobyDoNaprStatku::CancelMission() {
     if (!std::exchange(isMissionActive, false)) return;
     Actions::WsiadlDoStatku.Remove(this, &Tu_LecPoZasobyDoNaprStatku::WsiadlDoStatku);
-    for (RoutineHandle* steps : {&awakeningCloseup, &introDestruction, &showsControls, &_coroutine}) steps->Stop();
+    for (RoutineHandle* steps : {&awakeningCloseup, &introDestruction, &showsControls, &piratesCome, &_coroutine}) steps->Stop();
     RestoreAwakeningZoom(0);
     if (Ref<IntroRoomBreakup> breakup = std::exchange(introBreakup, nullptr)) {
         breakup->Clear();
@@ -294,5 +294,5 @@ void Tu_LecPoZasobyDoNaprStatku::CancelMission() {
         Hub::instance->SO_ShipRooms->WybranyZalogantDoAtaku = nullptr;
     }
     const Ref<Object>& captain = MyFunction::Shared()->Player;
-    if (Ref<DeathEffectManager> life = captain ? captain->Get<DeathEffectManager>() : nullptr) life->Niesmiertelny = false;
+    if (Ref<DeathEffectManager> life = captain ? captain->Get<DeathEffectManager>() : nullptr) life->Niesmiertelny = false, life->spared = false;
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <cstddef>
 #include <vector>
 
 #include "engine/math/Vector.h"
@@ -57,17 +58,19 @@ private:
     Routine Build(ShipRooms::RodzajCzesciStatku room);
     Routine FillTheLander();
     Routine BoardTheLander();
-    void SpawnPirates();
+    Routine BringPirates(Ref<Object> weapon);
+    std::ptrdiff_t Beaten() const;                // pirates
     void DropJunk();
     void SendWreckageAway();
     void PointAt(const Ref<Object>& target, bool whileInSight = true);
     void ForgetPointers();
 
+    static constexpr int Pirates = 4;
     Ref<MissionsManager> missionsManagerSkr;
     Ref<Room_DestrManager> _roomDestrManager;     // of the battery room: what has to be welded
     bool CzyOdlecial = false;                     // he has boarded
     bool screenHidden = false;
-    std::vector<Ref<Object>> SmieciZesp, ZespKosmici;   // junk, pirates
+    std::vector<Ref<Object>> SmieciZesp, ZespKosmici;   // junk, pirates that have come
     Ref<Object> ZespKoniecStatkuDoIntro;          // the torn end of the ship
     std::vector<Ref<Object>> wreckage;            // what drifts beyond it
     std::vector<Ref<KomoraHibernacyjna>> ListaKomor;    // all pods. The captain lies in the second one, a member of the crew in the first
@@ -75,7 +78,7 @@ private:
     std::vector<Ref<Object>> pointedAt;           // with an arrow over them
     Ref<Object> hand;                             // on a button that has to be pressed
 
-    RoutineHandle _coroutine, introDestruction, awakeningCloseup, showsControls;
+    RoutineHandle _coroutine, introDestruction, awakeningCloseup, showsControls, piratesCome;
     Ref<IntroRoomBreakup> introBreakup;
     Ref<::CameraRig> awakeningCamera;             // while it is closer
     float awakeningOriginalHeight = 0;            // world units

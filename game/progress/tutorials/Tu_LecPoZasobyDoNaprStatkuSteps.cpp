@@ -1,4 +1,6 @@
 #include <algorithm>
+#include <array>
+#include <cstddef>
 #include <utility>
 
 #include "engine/animation/Feedback.h"
@@ -14,6 +16,7 @@
 #include "game/captain/carrying/ToCoNiose.h"
 #include "game/captain/lander/Statek.h"
 #include "game/combat/damage/DeathEffectManager.h"
+#include "game/combat/damage/Life.h"
 #include "game/combat/guns/PlayerWeapon.h"
 #include "game/combat/waves/Bibl_Wrogow.h"
 #include "game/combat/waves/WaveSpamer.h"
@@ -68,7 +71,7 @@ static void Music(const std::string& tune, float fade) {
 }
 
 void Tu_LecPoZasobyDoNaprStatku::PointAt(const Ref<Object>& target, bool whileInSight) {
-    if (!target || !PointerManager::instance) return;
+    if (!target || !PointerManager::instance || PointerManager::instance->IsThisTargetOnTheList(target)) return;
     PointerManager::instance->AddPointer(target, PointerManager::instance->RegularArrow, true, true, whileInSight, 0.06f, false, false);
     pointedAt.push_back(target);
 }
@@ -101,9 +104,9 @@ Routine Tu_LecPoZasobyDoNaprStatku::OdpalajKolejno() {
     awakeningCloseup = missionsManagerSkr->StartRoutine(ShowAwakeningCloseup());
     while (CaptainsPod()->WJakimStanie() == KomoraHibernacyjna::Stan::AnimWychodzi) co_await NextFrame();
     ShowScreen(true);
-    Captain()->Get<DeathEffectManager>()->Niesmiertelny = true;
+    Captain()->Get<DeathEffectManager>()->spared = true;
     Captain()->Get<PlayerStateMenager>()->MogeSpawac = false;
-    SpawnPirates();
+    piratesCome = missionsManagerSkr->StartRoutine(BringPirates(weapon));
 
     co_await LearnToMove();
     co_await Fight(weapon);
@@ -125,12 +128,15 @@ Routine Tu_LecPoZasobyDoNaprStatku::OdpalajKolejno() {
 static bool Steers() { return (GameMenager::instance->isTouching->Value && !SettingsDialogController::IsOpen) || Captain()->Get<UfoControll>()->Push() != Vector2(); }
 
 Routine Tu_LecPoZasobyDoNaprStatku::LearnToMove() {
+    constexpr float Near = 9;   // world units: then he is told how to shoot
     const float start = Captain()->Position().x;
+    auto attacked = [&] { return std::ranges::any_of(ZespKosmici, [](const Ref<Object>& one) { return IsGone(one) || Distance(one->Position(), Captain()->Position()) < Near; }); };
     auto moves = [&] { return Steers() || std::abs(Captain()->Position().x - start) > 0.5f; };   // or a shot has thrown him
     Say("Tut1");
     showsControls = missionsManagerSkr->StartRoutine(ShowControls());
     co_await Seconds(1.5f);
-    while (!moves()) co_await NextFrame();
+    SayNothing();   // nobody comes in behind it
+    while (!moves() && !attacked()) co_await NextFrame();
     co_await Seconds(0.5f);
 }
 
@@ -161,20 +167,34 @@ static void LetThemIn(bool on) {
     }
 }
 
-void Tu_LecPoZasobyDoNaprStatku::SpawnPirates() {
+// No more than two at once, so that he sees whom he shoots. The second pair waits until he has taken the gun, and their leader
+// comes from the other side, where the room was torn off.
+Routine Tu_LecPoZasobyDoNaprStatku::BringPirates(Ref<Object> weapon) {
+    constexpr std::array From{Vector2(13, 30), Vector2(22, 30), Vector2(16, 30), Vector2(-34, 3)};   // from his room
+    static_assert(From.size() == Pirates);
+    constexpr std::ptrdiff_t AtOnce = 2;
+    constexpr float Reads = 1.5f, Apart = 3;   // s
     const auto& kinds = WaveSpamer::instance->bibl_Wrogow->WrogowieDoIntro;
     const Vector3 room = ListaKomorRoomHiber.at(1)->RoomSkr->GetBounds().center;
-    for (float side : {13.0f, 16.0f, 19.0f, 22.0f}) {
-        Ref<Object> pirate = Pools::Get("P").Take(kinds.at(side == 22 ? 0 : 1), room + Vector3(side, 30));   // their leader comes last
-        ZespKosmici.push_back(pirate);
-    }
     Hub::instance->SO_ShipRooms->WybranyZalogantDoAtaku = Captain();   // they look for him
     LetThemIn(true);
+    co_await Seconds(Reads);
+    for (const Vector2& from : From) {
+        const size_t came = ZespKosmici.size();
+        const bool leader = came + 1 == Pirates;
+        while (std::ssize(ZespKosmici) - Beaten() >= AtOnce || (came >= AtOnce && !IsGone(weapon)) || (leader && ListaKomorRoomHiber.size() > 1)) co_await NextFrame();
+        std::ranges::replace_if(ZespKosmici, IsGone, nullptr);   // the next one may be the same object
+        ZespKosmici.push_back(Pools::Get("P").Take(kinds.at(leader ? 0 : 1), room + from));
+        if (IsGone(weapon)) PointAt(ZespKosmici.back(), false);   // it would lie over his face
+        co_await Seconds(Apart);
+    }
 }
+
+std::ptrdiff_t Tu_LecPoZasobyDoNaprStatku::Beaten() const { return std::ranges::count_if(ZespKosmici, IsGone); }
 
 bool Tu_LecPoZasobyDoNaprStatku::CzyWszyscyWrogowieSaZaibicie() const {
     constexpr float OutOfTheWorld = -4000;
-    bool all = true;
+    bool all = ZespKosmici.size() == Pirates;
     for (const Ref<Object>& pirate : ZespKosmici) {
         if (IsGone(pirate)) continue;
         if (pirate->Position().y < OutOfTheWorld) pirate->SetActive(false);
@@ -189,7 +209,12 @@ static void EmptyHisGuns() {
     Captain()->Get<PlayerWeapon>()->NextWeapon();
 }
 
-// He can't be hurt, his gun is strong, and they come in dozens. It is over when the four pirates are gone.
+// Then the next arrow comes with its words.
+static Routine AllIsRead() {
+    while (MagaerKomunikatow::instance->HasWaiting() || MagaerKomunikatow::instance->Shown()) co_await NextFrame();
+}
+
+// He can't be beaten, and his gun is strong. It is over when the four pirates are gone.
 Routine Tu_LecPoZasobyDoNaprStatku::Fight(Ref<Object> weapon) {
     std::string told;
     auto tell = [&] {   // how he shoots depends on what he plays with, and he may change that
@@ -199,7 +224,7 @@ Routine Tu_LecPoZasobyDoNaprStatku::Fight(Ref<Object> weapon) {
         Say((told = now).c_str());
     };
     PointAt(weapon);
-    while (!IsGone(weapon) && !CzyWszyscyWrogowieSaZaibicie()) {
+    while (!IsGone(weapon)) {
         tell();
         co_await Seconds(0.1f);
     }
@@ -211,16 +236,14 @@ Routine Tu_LecPoZasobyDoNaprStatku::Fight(Ref<Object> weapon) {
     }
     WaveSpamer& waves = *WaveSpamer::instance;
     waves.SpamScigajacaFaleForIntro(1000, 10);
-    constexpr float Fights = 3.4f, Watches = 1;   // s
-    auto tellRest = [&] { CzyWszyscyWrogowieSaZaibicie() ? Say("Tut2/Wasps") : tell(); };
-    tellRest();
+    tell();
     co_await Seconds(1);
     waves.SpamScigajacaFaleForIntro(500, 50);
-    for (const double began = Time::NowExact(); Time::NowExact() < began + (CzyWszyscyWrogowieSaZaibicie() ? Watches : Fights);) co_await NextFrame();
+    co_await Seconds(3.4f);
     ListaKomorRoomHiber.at(1)->RozwalPokojBezSprawdzaniaCzyMozna();
     const double tornAt = Time::NowExact();
     ListaKomorRoomHiber.pop_back();
-    MagaerKomunikatow::instance->Warn(Language::Text(CzyWszyscyWrogowieSaZaibicie() ? "ChamberLost/Beaten" : "ChamberLost"), 0);
+    MagaerKomunikatow::instance->Warn(Language::Text("ChamberLost"), 0);
     told.clear();   // then again what he has to do
     // Nothing closes the torn side until all is mended: they come in there, and he shoots out.
     Room& otherPod = *ListaKomorRoomHiber.front()->RoomSkr;
@@ -229,16 +252,18 @@ Routine Tu_LecPoZasobyDoNaprStatku::Fight(Ref<Object> weapon) {
     otherPod.WylaczSciane(torn);
 
     // Whoever has beaten one knows how, and reads how many are left.
-    for (long beaten = 0; !CzyWszyscyWrogowieSaZaibicie(); co_await Seconds(0.5f)) {
-        const long before = std::exchange(beaten, std::ranges::count_if(ZespKosmici, IsGone));
+    for (std::ptrdiff_t beaten = 0; !CzyWszyscyWrogowieSaZaibicie(); co_await Seconds(0.5f)) {
+        const std::ptrdiff_t before = std::exchange(beaten, Beaten());
         if (beaten == 0) tell();
-        else if (beaten != before) MagaerKomunikatow::instance->WyswietlKomunikat(Format(Language::Text("Tut2/Left"), {std::ssize(ZespKosmici) - beaten}));
+        else if (beaten != before) MagaerKomunikatow::instance->WyswietlKomunikat(Format(Language::Text("Tut2/Left"), {Pirates - beaten}));
     }
     constexpr float SeesIt = 2, TheyFlee = 2.6f;   // s: the room is gone, however fast he was; then the others
     while (Time::NowExact() < tornAt + SeesIt) co_await NextFrame();
     MagaerKomunikatow::instance->Schowaj();   // how many are left is no longer true
     Say("Tut2/Won");
     waves.SendAway();
+    Captain()->Get<DeathEffectManager>()->Niesmiertelny = true;
+    Captain()->Get<Life>()->AddLife(Captain()->Get<Life>()->Full());
     ForgetPointers();
     AnalyticsManager::OnboardingStep("first_pirates_defeated", 1);
     if (const Ref<PlayerVoiceManager>& voice = PlayerVoiceManager::instance) voice->PlayZOpoznieniem(voice->pochwalaPoWalceList, 0.5f);
@@ -251,7 +276,10 @@ Routine Tu_LecPoZasobyDoNaprStatku::Fight(Ref<Object> weapon) {
     if (loses) {
         Actions::WlaczStateWalki.Raise();   // he shows which one he has left
         const bool aimed = !ControlSystemManager::UsesTouch(ControlSystemManager::Instance->ActiveControlType);   // else it shot by itself, and he may not know it
-        if (aimed) MagaerKomunikatow::instance->Warn(Format(Language::Text("GunsEmpty"), {Language::Text("Weapon_" + held->weaponName)}), 0);
+        if (aimed) {
+            MagaerKomunikatow::instance->Warn(Format(Language::Text("GunsEmpty"), {Language::Text("Weapon_" + held->weaponName)}), 0);
+            co_await AllIsRead();
+        }
     }
 }
 
@@ -321,9 +349,8 @@ Routine Tu_LecPoZasobyDoNaprStatku::Repair() {
         if (piece) Destroy(piece);
     }
     Hub::instance->MyShipSpamer->SpamujExitRoom();
-    MagaerKomunikatow& messages = *MagaerKomunikatow::instance;
-    messages.WyswietlKomunikat(Language::Text("ShipWhole"), 0);
-    while (messages.HasWaiting() || messages.Shown()) co_await NextFrame();   // then the next arrow comes with its words
+    MagaerKomunikatow::instance->WyswietlKomunikat(Language::Text("ShipWhole"), 0);
+    co_await AllIsRead();
 }
 
 Routine Tu_LecPoZasobyDoNaprStatku::WakeTheOther() {
@@ -333,6 +360,7 @@ Routine Tu_LecPoZasobyDoNaprStatku::WakeTheOther() {
     PointAt(pod->InputPulki->object);
     while (!pod->BedzieSieOtwierac) co_await Seconds(0.1f);
     ForgetPointers();
+    SayNothing();
     co_await Seconds(2);
 }
 

@@ -10,6 +10,7 @@
 #include "game/captain/carrying/ToCoNiose.h"
 #include "game/captain/lander/Statek.h"
 #include "game/combat/damage/DeathEffectManager.h"
+#include "game/combat/damage/Life.h"
 #include "game/combat/guns/PlayerWeapon.h"
 #include "game/combat/guns/WeaponObject.h"
 #include "game/flow/GameMenager.h"
@@ -78,7 +79,7 @@ TEST(Opening, ShowsTheSleepersAndLeavesTwoOfThem) {
     EXPECT_EQ(Rooms().PodajLicznePoRodzaju(Kind::KomoraHibernacji), 2);
     play.Run(1);
     EXPECT_TRUE(screen->Active());
-    EXPECT_TRUE(Captain()->Get<DeathEffectManager>()->Niesmiertelny);
+    EXPECT_TRUE(Captain()->Get<DeathEffectManager>()->spared);
     EXPECT_NEAR(MyFunction::Shared()->CameraRig()->ScreenSize().y, 36, 4);
 }
 
@@ -104,7 +105,15 @@ TEST(Opening, BeginsAnewAfterTheGameWasClosed) {
     EXPECT_TRUE(DataCr::instance->InstDataKlas->DictMyZaloganci->Empty());
 }
 
-// The pirates come to him wherever he waits, through doors, as his shots do, and nothing but these ends the fight. Whoever else came leaves with them.
+static std::vector<Ref<Object>> PiratesAboard() {
+    std::vector<Ref<Object>> pirates;
+    for (const Ref<Object>& one : MyFunction::Shared()->EnemyList) {
+        if (one && one->Active() && one->name.starts_with("First ")) pirates.push_back(one);
+    }
+    return pirates;
+}
+
+// Two at a time the pirates come to him wherever he waits, through doors, as his shots do, and nothing but these ends the fight. Whoever else came leaves with them.
 TEST(Opening, TheFightLastsAsLongAsThePirates) {
     Play play;
     ASSERT_TRUE(Begin(play));
@@ -113,26 +122,24 @@ TEST(Opening, TheFightLastsAsLongAsThePirates) {
     StandAt(weapon);
     ASSERT_TRUE(play.RunUntil([&] { return !weapon || !weapon->Active(); }, 2));
     const std::vector<Ref<Object>>& enemies = MyFunction::Shared()->EnemyList;
-    std::vector<Ref<Object>> pirates, come;
-    for (const Ref<Object>& one : enemies) {
-        if (one && one->name.starts_with("First ")) pirates.push_back(one);
-    }
-    ASSERT_EQ(pirates.size(), 4u);
     play.Run(5);
-    EXPECT_TRUE(play.RunUntil([&] {
-        StandAt(Rooms().GetByRodzaj(Kind::Kokpit), {6, 1.3f});   // at the far end, behind all doors
-        for (const Ref<Object>& one : pirates) {
-            EXPECT_FALSE(Physics::OverlapCircle(one->Position().XY(), 0.1f, Layers::Mask({"ShipWalls"})));
-            if (Distance(one->Position(), Captain()->Position()) < 7 && std::ranges::find(come, one) == come.end()) come.push_back(one);
-        }
-        return come.size() == 4;
-    }, 40)) << come.size();
-    play.Run(30);
-    EXPECT_FALSE(play.FindA<Smiec>());
-    for (const Ref<Object>& one : pirates) {
+    for (int beaten = 0; beaten < 4; ++beaten) {
+        Ref<Object> here;
+        ASSERT_TRUE(play.RunUntil([&] {
+            StandAt(Rooms().GetByRodzaj(Kind::Kokpit), {6, 1.3f});   // at the far end, behind all doors
+            const std::vector<Ref<Object>> pirates = PiratesAboard();
+            EXPECT_LE(pirates.size(), 2u);
+            for (const Ref<Object>& one : pirates) {
+                const float away = Distance(one->Position(), Captain()->Position());
+                EXPECT_FALSE(away < 20 && Physics::OverlapCircle(one->Position().XY(), 0.1f, Layers::Mask({"ShipWalls"})));   // farther off they come in through the hull
+                if (away < 8) here = one;
+            }
+            return here.Alive();
+        }, 40)) << beaten;
+        if (beaten == 3) play.Run(20);
+        EXPECT_FALSE(play.FindA<Smiec>());
         DamageInfo shot(Captain(), 100, 0, DamageType::Pocisk);
-        EXPECT_TRUE(one->Active());
-        one->Get<DeathEffectManager>()->TakeDamage(shot);
+        here->Get<DeathEffectManager>()->TakeDamage(shot);
     }
     EXPECT_TRUE(play.RunUntil([] { return LastTold() == Format(Language::Text("GunsEmpty"), {Language::Text("Weapon_WaveGun")}); }, 6));
     const PlayerWeapon& gun = *Captain()->Get<PlayerWeapon>();
@@ -141,7 +148,7 @@ TEST(Opening, TheFightLastsAsLongAsThePirates) {
     EXPECT_TRUE(std::ranges::none_of(enemies, [](const Ref<Object>& one) { return one && one->Active(); }));
 }
 
-// Who does nothing has them before him soon, each in a place of its own, and no shot throws him overboard.
+// Who does nothing has two of them before him soon, each in a place of its own. They hurt him, but can't beat him nor throw him overboard.
 TEST(Opening, ThePiratesComeToWhoStandsStill) {
     for (uint32_t seed : {1, 2, 3}) {
         Play play("", {.seed = seed});
@@ -152,19 +159,19 @@ TEST(Opening, ThePiratesComeToWhoStandsStill) {
         for (int i = 0; i < 30; ++i) {
             play.Run(0.5f);
             EXPECT_TRUE(Rooms().RoomAt(Captain()->Position().XY()));
-            std::vector<Vector2> pirates;
-            for (const Ref<Object>& one : MyFunction::Shared()->EnemyList) {
-                if (one && one->name.starts_with("First ")) pirates.push_back(one->Position().XY());
-            }
-            for (const Vector2 one : pirates) {
+            const std::vector<Ref<Object>> pirates = PiratesAboard();
+            for (const Ref<Object>& one : pirates) {
+                const float away = Distance(one->Position(), Captain()->Position());
                 ++looks;
-                near += Distance(one, Captain()->Position().XY()) < 8;
-                apart += std::ranges::count_if(pirates, [&](Vector2 other) { return Distance(one, other) < 1; }) == 1;
+                near += away < 9;
+                apart += away > 2.5f && std::ranges::count_if(pirates, [&](const Ref<Object>& other) { return Distance(one->Position(), other->Position()) < 1; }) == 1;
             }
         }
-        EXPECT_EQ(looks, 120);
-        EXPECT_GT(near, 80) << "seed " << seed;
-        EXPECT_GT(apart, 90) << "seed " << seed;
+        const Life& life = *Captain()->Get<Life>();
+        EXPECT_TRUE(life.LifeT < life.Full() && life.LifeT >= life.Full() / 3) << life.LifeT;
+        EXPECT_EQ(looks, 60);
+        EXPECT_GT(near, 40) << "seed " << seed;
+        EXPECT_GT(apart, 45) << "seed " << seed;
         EXPECT_TRUE(GameMenager::instance->HowToMoveKontrols->Active()) << "he hasn't steered yet";
     }
 }

@@ -2,8 +2,10 @@
 
 #include "engine/math/Random.h"
 #include "engine/object/Describe.h"
+#include "engine/physics/Physics.h"
 #include "engine/time/Time.h"
 #include "game/enemies/minds/paths/PathTask.h"
+#include "game/flow/values/OnLayer.h"
 #include "game/interiors/Room.h"
 #include "game/save/MyFunction.h"
 #include "game/ship/hub/MyShip_Manager.h"
@@ -48,11 +50,11 @@ bool PathTask::Due(float every) {
 
 Vector3 PathTask::OnRing(Vector3 middle, float radius) { return Vector3(middle.XY() + Direction(static_cast<float>(Random::Range(0, 360))) * radius); }
 
-Vector3 PathTask::Around(Vector3 prey, float radius) const {
+Vector3 PathTask::Around(Vector3 prey, float radius, bool nextDoor) const {
     const Ref<Room> room = RoomAt(prey);
     if (!room) return OnRing(prey, radius);
     constexpr float Worth = 1;   // world units: for less it stays where it is
-    const Rect free = WithinWalls(*room);
+    const float steps = nextDoor ? 4 : 0;   // away from him
     std::vector<Vector2> taken{prey.XY()};
     for (const Ref<Object>& one : MyFunction::Shared()->EnemyList) {
         const Ref<PathAgent> other = one && one->Active() ? one->Get<PathAgent>() : nullptr;
@@ -63,11 +65,19 @@ Vector3 PathTask::Around(Vector3 prey, float radius) const {
         for (const Vector2 one : taken) least = std::min(least, Distance(one, place));
         return least;
     };
+    const Rect his = WithinWalls(*room);
+    const auto seesHim = [&](Vector2 place) {
+        if (his.Contains(place)) return true;
+        const Ref<Room> other = nextDoor ? RoomAt(Vector3(place)) : nullptr;
+        return other && WithinWalls(*other).Contains(place) && !Physics::Line(place, prey.XY(), LayerMask::Of({OnLayer::ShipWalls, OnLayer::ShipDoors}));
+    };
+    const auto worth = [&](Vector2 place) { return space(place) - 2 * std::max(0.0f, steps - Distance(place, prey.XY())); };
     Vector2 best = agent->destination.XY();
-    float most = free.Contains(best) && Distance(best, prey.XY()) < radius ? space(best) + Worth : 0;
+    float most = seesHim(best) && Distance(best, prey.XY()) < radius ? worth(best) + Worth : -Infinity;
+    const float low = nextDoor ? prey.x - radius : std::max(his.Min().x, prey.x - radius), high = nextDoor ? prey.x + radius : std::min(his.Max().x, prey.x + radius);
     for (int i = 0; i < 12; ++i) {
-        const Vector2 place(Random::Range(std::max(free.Min().x, prey.x - radius), std::min(free.Max().x, prey.x + radius)), Random::Range(free.Min().y, free.Max().y));
-        if (space(place) > most) most = space(best = place);
+        const Vector2 place(Random::Range(low, high), Random::Range(his.Min().y, his.Max().y));
+        if (worth(place) > most && seesHim(place)) most = worth(best = place);
     }
     return Vector3(best);
 }
@@ -87,17 +97,17 @@ public:
 
     void OnStart() override {
         Vector3 place;
-        if (Whom(place)) GoTo(Point(place), Stays(place));
+        if (Whom(place)) Go(Point(place));
     }
     TaskStatus OnUpdate() override {
         Vector3 place;
         if (!Whom(place)) return TaskStatus::Failure;
-        if (Due(CoIleGenerujPOozycje)) GoTo(Point(place), Stays(place));
+        if (Due(CoIleGenerujPOozycje)) Go(Point(place));
         return TaskStatus::Running;
     }
 
 protected:
-    virtual Vector3 Stays(Vector3 place) const { return place; }   // in which room, aboard: a deck above or below nobody sees him
+    virtual void Go(Vector3 place) { GoTo(place); }
     virtual bool Whom(Vector3& place) const = 0;         // false: nobody
     virtual Vector3 Point(Vector3 place) const { return Around(place, RadoiusOkregu); }
 };
@@ -116,12 +126,14 @@ protected:
 class ScigamTarget : public RingTask {
 public:
     Shared_Object Target;
+    TreeValue<bool> nextDoor = false;                    // aboard it also stays there, as long as it sees him
 
 protected:
     bool Whom(Vector3& place) const override {
         if (Target.Get()) place = Target->Position();
         return Target.Get().Alive();
     }
+    Vector3 Point(Vector3 place) const override { return Around(place, RadoiusOkregu, nextDoor); }
 };
 
 class UciekajOdPlayerPoz : public Scigaj_PlayerPoz {
@@ -130,7 +142,7 @@ public:
 
 protected:
     Vector3 Point(Vector3 place) const override { return AwayFrom(place, Position(), RadoiusOkregu, KatOdchylenia); }
-    Vector3 Stays(Vector3) const override { return Position(); }
+    void Go(Vector3 place) override { GoTo(place, Position()); }   // aboard it keeps to its room
 };
 
 class UciekajOdTargetu : public ScigamTarget {
@@ -139,7 +151,7 @@ public:
 
 protected:
     Vector3 Point(Vector3 place) const override { return AwayFrom(place, Position(), RadoiusOkregu, KatOdchylenia); }
-    Vector3 Stays(Vector3) const override { return Position(); }
+    void Go(Vector3 place) override { GoTo(place, Position()); }   // aboard it keeps to its room
 };
 
 // --- A pack: all head for one point near him, which whoever is nearest to him moves
@@ -285,7 +297,7 @@ private:
 DESCRIBE_FROM(PathTask, TreeTask)
 DESCRIBE_FROM(RingTask, PathTask, CoIleGenerujPOozycje, RadoiusOkregu)
 DESCRIBE_FROM(Scigaj_PlayerPoz, RingTask, PlayerPoz)
-DESCRIBE_FROM(ScigamTarget, RingTask, Target)
+DESCRIBE_FROM(ScigamTarget, RingTask, Target, nextDoor)
 DESCRIBE_FROM(UciekajOdPlayerPoz, Scigaj_PlayerPoz, KatOdchylenia)
 DESCRIBE_FROM(UciekajOdTargetu, ScigamTarget, KatOdchylenia)
 DESCRIBE_FROM(Scigaj_PlayerPoz_WGrupie, PathTask, PlayerPoz, CoIleGenerujPozycje, RadiusOkregu)

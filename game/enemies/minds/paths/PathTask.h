@@ -14,7 +14,7 @@ protected:
     // Whether `every` seconds have passed since it last said so.
     bool Due(float every);
     static Vector3 OnRing(Vector3 middle, float radius);                                    // any point of it
-    Vector3 Around(Vector3 prey, float radius) const;   // aboard: in the same room, where no other attacker goes; else on the ring
+    Vector3 Around(Vector3 prey, float radius, bool nextDoor = false) const;   // aboard: in his room, or also where he is seen from next door, and where no other attacker goes; else on the ring
     static Vector3 AwayFrom(Vector3 threat, Vector3 here, float distance, float aside = 0);   // degrees to each side at most
     static Vector3 Near(Vector3 place, float range);                                        // on each axis
 
