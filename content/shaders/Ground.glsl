@@ -50,11 +50,11 @@ float Blocks(vec2 at) {
     vec2 corner = max(abs(place - 0.5) - 0.275, 0.0);
     float tone = 0.065 * smoothstep(0.2, 0.165, length(corner));
     place -= vec2(0.3 + 0.4 * other, 0.3 + 0.4 * third);
-    if (own < 0.26) return tone - 0.2 * max(Spot(place, vec2(0.085, 0.068)), Spot(place - vec2(0.22, -0.1), vec2(0.057, 0.05)));
-    if (own < 0.42) return mix(mix(tone, -0.2, Spot(place, vec2(0.135, 0.1))), 0.2, Spot(place - vec2(-0.017, 0.025), vec2(0.1, 0.067)));
-    if (own > 0.66) return tone;
+    if (own < 0.26) return tone - 0.26 * max(Spot(place, vec2(0.085, 0.068)), Spot(place - vec2(0.22, -0.1), vec2(0.057, 0.05)));
+    if (own < 0.42) return mix(mix(tone, -0.28, Spot(place, vec2(0.135, 0.1))), 0.26, Spot(place - vec2(-0.017, 0.025), vec2(0.1, 0.067)));
+    if (own > 0.7) return tone;
     vec2 upper = vec2(max(abs(place.x) - 0.085, 0.0), place.y), lower = vec2(max(abs(place.x - 0.11) - 0.075, 0.0), place.y + 0.15);
-    return tone - 0.2 * smoothstep(0.045, 0.03, min(length(upper), length(lower)));
+    return tone - 0.27 * smoothstep(0.045, 0.03, min(length(upper), length(lower)));
 }
 
 // 0: a hole, 1: earth, 2: rock, 3: the sky.

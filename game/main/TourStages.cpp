@@ -315,7 +315,7 @@ Stage::Stage(const Ground& land) : wanted(land) {
     for (auto [plant, from] : wanted.plants) objects.Place(Templates::Find(std::string("Planets/") + plant), plant, StandAt(from) + Vector3(0, 0.3f));
     PutOres();
     const Ref<Kratery> buried = FindAny<Kratery>();
-    buried->SpamujKratery(static_cast<int>(TourTurns::land));
+    buried->SpamujKratery(7 * static_cast<int>(TourTurns::land) + 3);
     for (const Ref<Object>& one : buried->Zespamowane) {
         constexpr float Half = 16.3f;   // of the picture's width
         const Bounds seen = one->Get<LosujSprajta>()->MySpriteRenderer->WorldBounds();
