@@ -330,8 +330,14 @@ void Pointer_Manager::AddPointer(Ref<Object> target, Ref<Object> pointerPrefab, 
 // --- Hands
 
 void HandInSight::LateUpdate() {
-    const float reach = 1.4f * object->Get<RectTransform>()->WorldRect().height;   // pixels; it also breathes
-    object->SetRotation(Quaternion::Euler({0, 0, object->Position().y < reach ? 180.0f : 0}));
+    constexpr float Reach = 1.36f, Tilt = 60;            // of its height, when it has breathed in; degrees
+    static constexpr Vector2 BesideTheWords(37, -65);   // canvas units along the tilted hand
+    const RectTransform& box = *object->Get<RectTransform>();
+    RectTransform& look = *object->Child(0)->Get<RectTransform>();
+    if (!usual) usual = look.AnchoredPosition(), height = box.WorldRect().height;
+    const bool low = object->Position().y < Reach * height;
+    object->SetRotation(Quaternion::Euler({0, 0, low ? Tilt : 0}));
+    look.SetAnchoredPosition(low ? BesideTheWords : *usual);
 }
 
 // --- Pulse

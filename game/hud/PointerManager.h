@@ -85,10 +85,14 @@ public:
     bool IsThisTargetOnTheList(Ref<Object> target) const { return PointerManager::instance->IsThisTargetOnTheList(target); }
 };
 
-// A hand that points from below, or from above where the screen ends too soon.
+// A hand that points from below, or from the right where the screen ends too soon.
 class HandInSight : public Component {
 public:
     void LateUpdate();
+
+private:
+    std::optional<Vector2> usual;   // place of its picture
+    float height = 0;               // pixels
 };
 
 // A mark that breathes, also while the game stands still.

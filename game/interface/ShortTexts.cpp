@@ -149,7 +149,7 @@ Vector2 MagaerKomunikatow::InRow(Vector2 pixels) const {
 // It stands in the row of the counters, where it hides nothing of the game; where it doesn't fit, below them. Whoever reads it
 // finds it there: it moves only off what comes up there, and once off an enemy or the lander that stays below it.
 void MagaerKomunikatow::MakeWay() {
-    constexpr float Long = 1, Lag = 0.15f;   // s
+    constexpr float Long = 1, Lag = 0.07f;   // s
     const Object& box = *UITweenerSkr->object;
     const Vector2 half = Room(0) / 2;
     const Rect own = Rect::FromCorners(place - half, place + half), &screen = Screen::safeArea;

@@ -164,6 +164,11 @@ TEST(Notices, OneMessageIsReadAfterTheOther) {
     EXPECT_FALSE(messages.TextSizeSkr->object->Active());
     ship.SetStanStatkuT(MyShip_Manager::StanStatku::None);
     EXPECT_TRUE(play.RunUntil([] { return LastTold() == "Magnet"; }, 4));
+    ship.SetStanStatkuT(MyShip_Manager::StanStatku::AtakNaStatek);
+    play.Run(0.5f);
+    EXPECT_FALSE(messages.TextSizeSkr->object->Active()) << "it would lie over who comes";
+    ship.SetStanStatkuT(MyShip_Manager::StanStatku::None);
+    EXPECT_TRUE(play.RunUntil([&] { return messages.Shown() && LastTold() == "Magnet"; }, 4));
     EXPECT_TRUE(play.RunUntil([] { return LastTold() == "Drone"; }, 6));
 }
 

@@ -56,6 +56,7 @@ TEST(ShipTutorials, LeadToTheGunAndThenToTheCrew) {
     play.Run(0.5f);
     const Ref<Object> bottom = BottomButtonManager::instance->Btn->object;
     EXPECT_TRUE(HandOn(bottom));
+    EXPECT_GT(play.Find("PointingHand(Clone)/Look")->Get<RectTransform>()->WorldRect().y, 0);
     play.Picture("tutorial-button");
     Press(bottom);
     play.Run(0.5f);
