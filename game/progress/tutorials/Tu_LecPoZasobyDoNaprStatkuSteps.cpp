@@ -360,7 +360,7 @@ Routine Tu_LecPoZasobyDoNaprStatku::WakeTheOther() {
     PointAt(pod->InputPulki->object);
     while (!pod->BedzieSieOtwierac) co_await Seconds(0.1f);
     ForgetPointers();
-    SayNothing();
+    MagaerKomunikatow::instance->Schowaj();   // it is done
     co_await Seconds(2);
 }
 
