@@ -99,10 +99,10 @@ static const Mine& MineOfThisLand() {
         {{{".............", ".............", ".............", "...###o###...", "..w##oooorr#.", ".##r##g#r##w#", "#############"}, {-2.3f, 1}, -42, {{"Mushroom", {-1.1f, 1}}, {"Grass", {1.1f, 1}}, {"Mushroom", {3.7f, 1}}}},
          {2, -1}, 1, "ground/ore-copper-i", {"Kaktus_Enemy", {2.5f, 1}, -1, 2}, {"Robal", {-1, -1}, 1, 1}},
         // Two levels down, on the other coast.
-        {{{".............", ".............", ".............", "..####o####..", ".r###oo###w#.", "##goooo##r##r", "##gg###rr####"}, {2.6f, 1}, 121, {{"Mushroom", {1.3f, 1}}, {"Flower", {-1.4f, 1}}}, -0.4f},
+        {{{".............", ".............", ".............", "..####o####..", ".r###oo###w#.", "##goooo##r##r", "##gg###rr####"}, {2.6f, 1}, 121, {{"Mushroom", {1.3f, 1}}, {"Flower", {-1.4f, 1}}}, -0.1f},
          {-3, -2}, -1, "ground/ore-gem-f", {"Zelek", {-3.1f, 1}, 1, 2}, {"Robal", {0, -2}, -1, 1}},
         // A gallery to each side.
-        {{{".............", ".............", ".............", "..####o#####.", ".r###oooooou#", "##r#ooo###u##", "##w##r###w#r#"}, {-2.8f, 1}, -193, {{"Mushroom", {-1.4f, 1}}, {"Grass", {2.6f, 1}}, {"Mushroom", {4.4f, 1}}}, -0.3f},
+        {{{".............", ".............", ".............", "..####o#####.", ".r###oooooou#", "##r#ooo###u##", "##w##r###w#r#"}, {-2.8f, 1}, -193, {{"Mushroom", {-1.4f, 1}}, {"Grass", {2.6f, 1}}, {"Mushroom", {4.4f, 1}}}, -0.1f},
          {4, -1}, 1, "ground/ore-uranium-f", {"Kaktus_Pink", {1.5f, 1}, -1, 2}, {"Robal", {-1.8f, -2}, 1, 1}},
     };
     return Mines[TourTurns::land % std::size(Mines)];
@@ -129,7 +129,7 @@ static const Battle& BattleOfThisLand() {
     using enum CharacterFaceController::Expression;
     static const Battle Battles[] = {
         // Dusk: two levels of an old mine. Their king sits on the treasure.
-        {{{".............", ".............", ".............", "#####o######.", "w##r#oo#####.", "##r###oooogg#", "##rr####ggg##"}, {-3.6f, 1}, 0, {{"Grass", {1.7f, 1}}, {"Mushroom", {2.8f, 1}}}, -0.5f},
+        {{{".............", ".............", ".............", "#####o######.", "w##r#oo#####.", "##r###oooogg#", "##rr####ggg##"}, {-3.6f, 1}, 0, {{"Grass", {1.7f, 1}}, {"Mushroom", {2.8f, 1}}}, -0.1f},
          {0.4f, -2}, false, {{{0.6f, 1}, 1, "Panics", Scared, 0.2f}}, {{"JellyKing", {2.7f, -2}, -1, 6}, {"Kaktus_Enemy", {4.6f, 1}, -1}}},
         // Ember: pirates hold the cliff.
         {{{".............", ".............", ".........####", ".......######", "#########oo##", "##r###oooo#r#", "#rr#####rr###"}, {-4, 0}, 0, {{"Crystals", {2.4f, -2}}}},
@@ -150,7 +150,7 @@ static const Battle& BattleOfThisLand() {
         {{{".............", ".............", "......###....", ".....##r##...", "####rr#oo##w#", "##u###ooooo##", "#uu###rr#w###"}, {-3.7f, 0}, 0, {{"VioletCrystals", {2.5f, -2}}}, 0.2f},
          {0.4f, 2}, false, {{{3.1f, 1}, -1, "Rejoices", VeryHappy, 0.4f}}, {{"WaspQueen", {-2.8f, 2.5f}, 1, 6, true}, {"Robal", {-1.1f, 1}, 1}}},
         // Deep: a great cave.
-        {{{".............", ".............", ".............", "##o##########", "##oo##oooo###", "###oooooooug#", "###uu####ggg#"}, {0.6f, 1}, 0, {{"VioletCrystals", {-2.6f, -2}}, {"Mushroom", {2.5f, 1}}}, -0.6f},
+        {{{".............", ".............", ".............", "##o##########", "##oo##oooo###", "###oooooooug#", "###uu####ggg#"}, {0.6f, 1}, 0, {{"VioletCrystals", {-2.6f, -2}}, {"Mushroom", {2.5f, 1}}}, -0.1f},
          {0.3f, -2}, false, {{{-1.5f, -2}, 1, "Panics", Scared, 0.2f}}, {{"GeodeCrawler", {2.9f, -2}, -1, 3}, {"PowderSpider", {2, -0.9f}, -1, 0, true}}},
     };
     return Battles[TourTurns::land % std::size(Battles)];
@@ -400,7 +400,7 @@ void TourTurns::HoldTheGround() {
 
 // It winds up its shaft, bends over and looks down at him.
 static void Rear(const SegmentedWorm2D& worm, Vector2 shaft) {
-    constexpr float Neck = 3.2f, Bend = 2.7f, Turned = 2.5f, Winds = 0.45f;   // units: where it begins to bend, and how wide; radians; 1/unit
+    constexpr float Neck = 2.6f, Bend = 2.7f, Turned = 2.5f, Winds = 0.45f;   // units: where it begins to bend, and how wide; radians; 1/unit
     const auto pose = [&](const Object& part, float fromHead) {
         const float along = Turned * Bend - fromHead, turned = std::max(along, 0.0f) / Bend, below = Winds * std::min(along, 0.0f);
         const Ref<Body> body = part.Get<Body>();
@@ -415,7 +415,7 @@ static void Rear(const SegmentedWorm2D& worm, Vector2 shaft) {
 
 // "Planeta-0s-boss": he has woken a fountain, and shoots at what came out of the ground.
 void TourTurns::MeetTheBoss() {
-    static const Ground Land = {{".............", ".............", ".............", "#######oo####", "w#r####oo##r#", "##rr##ooo#rr#", "####ooooo####"}, {-4, 1}, 0, {}, 0.4f};
+    static const Ground Land = {{".............", ".............", ".............", "#######oo####", "w#r####oo##r#", "##rr##ooo#rr#", "####ooooo####"}, {-4, 1}, 0, {}, 0.7f};
     constexpr Vector2 Shaft(1.5f, 0.5f), Captain(-1.6f, 1);
     constexpr int Patience = 25 * 60;   // frames
     Play(6);

@@ -5,6 +5,7 @@
 #include "engine/object/Describe.h"
 #include "engine/render/Camera.h"
 #include "engine/render/Material.h"
+#include "engine/render/Sprite.h"
 #include "engine/render/SpriteRenderer.h"
 #include "engine/tiles/Tilemap.h"
 #include "game/combat/damage/Life.h"
@@ -16,6 +17,7 @@
 #include "game/planet/terrain/TilemapControl.h"
 #include "game/save/Actions.h"
 #include "game/save/MyFunction.h"
+#include "game/sky/space/SkyHash.h"
 
 namespace {
 
@@ -30,10 +32,15 @@ T Found(const std::unordered_map<Cell, T>& map, Cell key) {
 
 float AnyAngle() { return static_cast<float>(Random::Range(0, 360)); }
 
-// Ore lies loosely in the ground: how far it is out of its cell's middle, -1 to 1, always the same for the same cell.
-Vector2 LooseIn(Cell at) {
-    const auto part = [&](int x, int y) { return static_cast<float>(((at.x * x + at.y * y) % 17 + 17) % 17) / 8 - 1; };
-    return {part(5, 11), part(7, 3)};
+// -1 to 1, always the same for the same cell.
+float Own(Cell at, uint32_t kind) { return 2 * SkyHash::Random01(SkyHash::OfCell(at.x, at.y, kind)) - 1; }
+
+// How far a picture can lie out of its cell's middle, clear of each edge that the cell may get.
+Vector2 RoomFor(const Sprite& picture, float scale, float cell) {
+    constexpr float Edge = 0.25f, Least = 0.14f;   // units; what shines may reach over it
+    const Vector2 low = picture.pivot - picture.filled.Min(), high = picture.filled.Max() - picture.pivot;
+    const auto room = [&](float one, float other) { return std::max(cell / 2 - Edge - std::max(one, other) / picture.pixelsPerUnit * scale, Least); };
+    return {room(low.x, high.x), room(low.y, high.y)};
 }
 
 }
@@ -113,16 +120,19 @@ void TilemapControl::ZespamujSprajtaZResourcami(const SO_Resource_Planet& resour
     if (material) renderer->material = material;
     if (KolorujSpr) renderer->color = kolor;
     if (resource.Ukryte) renderer->sortingLayer = Hidden;
-    const Vector2 loose = LooseIn(cell.PozycjaNaGridzie());
-    constexpr float BelowMoss = -0.3f;
-    const Vector2 place(loose.x * 0.14f, loose.y * 0.2f);   // clear of each edge that its cell may get
-    deposit->SetLocalPosition({place.x, GroundLook::Mossy(cell.PozycjaNaGridzie()) ? BelowMoss : place.y});
-    deposit->SetAngle(RandObracaj ? AnyAngle() : (loose.x - loose.y) * 14);
-    deposit->SetLocalScale(resource.Skala * (0.98f + (loose.x + loose.y) * 0.09f));   // no two alike
-    renderer->flipX = loose.x * loose.y > 0;
+    // It lies loosely in the ground, and no two are alike.
+    constexpr float BelowMoss = -0.3f, Turn = 16, Grows = 0.16f;   // units, degrees
+    const Cell at = cell.PozycjaNaGridzie();
+    const float scale = resource.Skala * (0.98f + Grows * Own(at, 1));
+    const Vector2 room = RoomFor(*sprite, scale, generPlaneta->GridCellSize);
+    const float up = room.y * Own(at, 2);
+    deposit->SetLocalPosition({room.x * Own(at, 3), GroundLook::Mossy(at) ? std::min(up, BelowMoss) : up});
+    deposit->SetAngle(RandObracaj ? AnyAngle() : Turn * Own(at, 4));
+    deposit->SetLocalScale(scale);
+    renderer->flipX = Own(at, 5) > 0;
     if (resource.Typ == Zasoby::Ruda) ZespRuda.push_back(deposit);
     if (resource.Typ == Zasoby::Uranium) ZespUranium.push_back(deposit);
-    ZespamowanySprajtZResourcem[cell.PozycjaNaGridzie()] = deposit;
+    ZespamowanySprajtZResourcem[at] = deposit;
 }
 
 void TilemapControl::ZespamujDodatkowyObjekt(PlanetCell& cell, const Ref<Object>& prefab, const SO_Resource_Planet& resource) {
