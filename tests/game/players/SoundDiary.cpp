@@ -18,6 +18,9 @@
 
 static constexpr int Block = Mixing::Rate / 10;
 
+// "walk/soil-2" is one of several clips of "walk/soil".
+static std::string SoundOf(const std::string& clip) { return clip.substr(0, clip.find_last_not_of("-0123456789") + 1); }
+
 static double Decibels(double power) { return 10 * std::log10(power + 1e-10); }
 
 double SoundDiary::Filter::Next(double in) {
@@ -105,6 +108,8 @@ void SoundDiary::WatchSources(const std::string& place) {
         ++kind.count;
         const auto loud = static_cast<float>(2 * Decibels(gain));
         kind.loudest = std::max(kind.loudest, loud);
+        constexpr float Unheard = -30;   // dB
+        if (!source->loop && loud > Unheard) starts[SoundOf(now.clip)].push_back(Time::RealNow() - start);
         std::fprintf(events, "%.2f\t%s\t%s\t%s\t%.1f dB\t%.0f away\t%.2f\t%s\n", Time::RealNow() - start, place.c_str(), source->loop ? "loop" : "once", now.clip.c_str(), loud, distance, source->pitch, source->object->name.c_str());
     }
 }
@@ -149,6 +154,15 @@ static double Loudness(const std::vector<float>& blocks) {
     return loudness;
 }
 
+static size_t MostInASecond(const std::vector<double>& times) {
+    size_t most = 0;
+    for (size_t first = 0, i = 0; i < times.size(); ++i) {
+        while (times[i] - times[first] >= 1) ++first;
+        most = std::max(most, i - first + 1);
+    }
+    return most;
+}
+
 void SoundDiary::WriteReport() const {
     std::FILE* page = std::fopen((folder + "/heard.md").c_str(), "w");
     std::fprintf(page, "| place, tune | s | LUFS | quietest 3 s | loudest 3 s | peak, dB | s at the limit |\n|---|---|---|---|---|---|---|\n");
@@ -168,5 +182,10 @@ void SoundDiary::WriteReport() const {
     std::ranges::sort(sorted, [](const auto& one, const auto& other) { return one.second.count > other.second.count; });
     std::fprintf(page, "\n| sound | a minute | loudest, dB | ended early |\n|---|---|---|---|\n");
     for (const auto& [name, kind] : sorted) std::fprintf(page, "| %s | %.1f | %.1f | %d of %d |\n", name.c_str(), kind.count / minutes, kind.loudest, kind.cut, kind.count);
+    std::fprintf(page, "\n| sound, all its clips | most in a second |\n|---|---|\n");
+    std::vector<std::pair<size_t, std::string>> busiest;
+    for (const auto& [name, times] : starts) busiest.emplace_back(MostInASecond(times), name);
+    std::ranges::sort(busiest, std::greater());
+    for (const auto& [most, name] : busiest) std::fprintf(page, "| %s | %zu |\n", name.c_str(), most);
     std::fclose(page);
 }

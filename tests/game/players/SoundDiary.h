@@ -12,7 +12,7 @@
 class SoundSource;
 
 // What a game sounds like. Writes heard.wav, and at the end heard.md: how loud each place and tune is, which sounds come how
-// often, how loud they are played, and how many end early. heard.tsv has every single sound.
+// often, in the busiest second too, how loud they are played, and how many end early. heard.tsv has every single sound.
 class SoundDiary {
 public:
     explicit SoundDiary(std::string folder);
@@ -56,6 +56,7 @@ private:
     int counted = 0;
     std::map<std::string, Place> places;
     std::map<std::string, Kind> kinds;
+    std::map<std::string, std::vector<double>> starts;   // when, for all clips of one sound: those that can be heard
     std::unordered_map<Ref<SoundSource>, Last> sources;
     std::FILE* wave;
     std::FILE* events;
