@@ -32,16 +32,20 @@ DESCRIBE(UI_ShortInfo, OpisTextSizeUp, OpisTextSizeMiddle, OpisTextSizeDown, MyL
 
 static constexpr float Body = 1, Around = 2.5f;   // world units, of an enemy; the second one leaves him room to move
 
+// Pixels; empty: it isn't there.
+static Rect AreaOf(const Ref<Object>& thing, float around) {
+    const Ref<Camera> camera = MyFunction::Shared()->WorldCamera();
+    if (!camera || !thing || !thing->Active()) return {};
+    const Vector3 at = thing->Position(), corner(around, around);
+    return Rect::FromCorners(camera->WorldToScreen(at - corner).XY(), camera->WorldToScreen(at + corner).XY());
+}
+
 // Enemies, the captain, and the lander.
 static std::vector<Rect> ThingsToSee(float around) {
     MyFunction& board = *MyFunction::Shared();
-    const Ref<Camera> camera = board.WorldCamera();
     std::vector<Rect> areas;
-    if (!camera) return areas;
     auto add = [&](const Ref<Object>& thing) {
-        if (!thing || !thing->Active()) return;
-        const Vector3 at = thing->Position(), corner(around, around);
-        areas.push_back(Rect::FromCorners(camera->WorldToScreen(at - corner).XY(), camera->WorldToScreen(at + corner).XY()));
+        if (const Rect area = AreaOf(thing, around); area.width > 0) areas.push_back(area);
     };
     for (const auto* list : {&board.EnemyList, &board.EnemyListOutside}) std::ranges::for_each(*list, add);
     add(board.Player);
@@ -147,9 +151,9 @@ Vector2 MagaerKomunikatow::InRow(Vector2 pixels) const {
 }
 
 // It stands in the row of the counters, where it hides nothing of the game; where it doesn't fit, below them. Whoever reads it
-// finds it there: it moves only off what comes up there, and once off an enemy or the lander that stays below it.
+// finds it there: it moves only off what comes up there, off the captain, and once off an enemy or the lander that stays below it.
 void MagaerKomunikatow::MakeWay() {
-    constexpr float Long = 1, Lag = 0.07f;   // s
+    constexpr float Long = 1, Soon = 0.3f, Lag = 0.07f;   // s
     const Object& box = *UITweenerSkr->object;
     const Vector2 half = Room(0) / 2;
     const Rect own = Rect::FromCorners(place - half, place + half), &screen = Screen::safeArea;
@@ -160,7 +164,7 @@ void MagaerKomunikatow::MakeWay() {
         if (hidden(area)) below = std::min(below, area.y);
     }
     hidesFor = std::ranges::any_of(ThingsToSee(Body), hidden) ? hidesFor + Time::Delta() : 0;
-    const bool hides = hidesFor > Long && !madeWay;
+    const bool hides = (hidesFor > Long && !madeWay) || (hidesFor > Soon && hidden(AreaOf(MyFunction::Shared()->Player, Body)));
     if (!inside || below < screen.Max().y || hides) {
         place = ArrowsKeepOff::FreeAtTop(Room(), below, box, ThingsToSee(Around));
         madeWay = true;

@@ -266,6 +266,13 @@ TEST(Notices, MakeWayForAnEnemyOnce) {
     EXPECT_LT(Distance(box().Center(), second), 2);
     EXPECT_GE(box().y, static_cast<float>(Screen::height) / 2);
     EXPECT_TRUE(messages.Shown());
+    Destroy(pirate);
+    const Vector3 him = Camera::Main()->ScreenToPlane(box().Center(), 0);
+    for (int i = 0; i < 60; ++i) {
+        Captain()->Get<Body>()->SetPosition(him.XY());
+        play.Frame();
+    }
+    EXPECT_FALSE(box().Contains(Camera::Main()->WorldToScreen(Captain()->Position()).XY())) << "he wants to see himself at once";
 }
 
 // In a fight a found gun lies there until it is over, unless it beats the one in his hand.
