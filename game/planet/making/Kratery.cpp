@@ -68,7 +68,7 @@ void Kratery::Place(const Ref<Object>& source, Cell at, SeededRandom& random, So
     one->Get<LosujSprajta>()->LosujSpraity(random);
     const LosujSprajta& choice = *one->Get<LosujSprajta>();
     SpriteRenderer& picture = *choice.MySpriteRenderer;
-    constexpr int Wide = 12, High = 8;  // cells: about what the screen shows has each only once; the first picture goes anywhere
+    constexpr int Wide = 12, High = 8;   // cells: about what the screen shows has each only once; the first picture goes anywhere
     if (!shown.insert({at.x / Wide, at.y / High, picture.sprite.get()}).second) picture.sprite = choice.ListaSprajtow[0];
     const uint32_t own = SkyHash::OfCell(at.x, at.y, 0);
     const auto part = [own](int bits) { return static_cast<float>(own >> bits & 255) / 255 - 0.5f; };
