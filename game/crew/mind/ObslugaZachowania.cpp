@@ -1,14 +1,17 @@
 #include "game/crew/mind/ObslugaZachowania.h"
 
+#include "engine/ai/PathAgent.h"
 #include "engine/ai/behaviour/BehaviourTree.h"
 #include "engine/animation/Animator.h"
 #include "engine/animation/Feedback.h"
 #include "engine/animation/Skeleton.h"
+#include "engine/animation/Tween.h"
 #include "engine/math/Random.h"
 #include "engine/object/Describe.h"
 #include "engine/time/Time.h"
 #include "game/captain/CharacterAnimationController.h"
 #include "game/captain/CharacterFaceController.h"
+#include "game/captain/PlayerStateMenager.h"
 #include "game/captain/carrying/ToCoNiose.h"
 #include "game/combat/damage/Life.h"
 #include "game/crew/looks/WygladPostaci.h"
@@ -21,6 +24,7 @@
 #include "game/crew/talk/CrewConversationVoice.h"
 #include "game/save/Actions.h"
 #include "game/save/DataCr.h"
+#include "game/save/MyFunction.h"
 #include "game/ship/attacks/ManagerEventowyNaStatku.h"
 #include "game/ship/events/ShipEventGameplayBridge.h"
 #include "game/ship/events/ShipEventManager.h"
@@ -259,6 +263,29 @@ void ObslugaZachowania::HandsDown() {
 void ObslugaZachowania::VoiceHappy() {
     Say(SoundHappy);
     Gesture("Rejoices");
+}
+
+void ObslugaZachowania::Greet() { StartRoutine(StandAndGreet()); }
+
+Routine ObslugaZachowania::StandAndGreet() {
+    constexpr float Again = 1.2f, Longer = 1;   // s
+    co_await NextFrame();   // he has only just come to life
+    const Ref<PathAgent> agent = object->Get<PathAgent>();
+    const Ref<Animator> figure = object->GetBelow<Animator>();
+    BehaviorTreeSkr->PauseTree();
+    agent->stopped = true;
+    if (const Ref<Object>& captain = MyFunction::Shared()->Player) {
+        object->Get<CharacterAnimationController>()->SetKierunek(captain->Position().x < object->Position().x ? -1 : 1);
+        captain->Get<PlayerStateMenager>()->OdwrocWKierunkucelu(object->Position().x, object->Position().y);
+    }
+    Tweens::PunchScale(figure->object, {0.3f, 0.3f}, Again, 1);
+    WlaczKomunikat(KomunikatUsmiech);
+    VoiceHappy();
+    co_await Seconds(Again);
+    VoiceHappy();
+    co_await Seconds(Longer);
+    agent->stopped = false;
+    BehaviorTreeSkr->ResumeTree();
 }
 
 void ObslugaZachowania::VoiceSomethingWrong() {

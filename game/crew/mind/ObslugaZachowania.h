@@ -70,6 +70,7 @@ public:
     void VoiceSomethingWrong();
     void VoiceImpress() { Say(Sound_Impres); }
     void Gadaj();                                     // chats a while, with whoever is near
+    void Greet();                                     // the captain, when he has just come aboard
     void HandsDown();                                 // he drops what he does with them
     bool IsShipAttackActive() const;
 
@@ -103,6 +104,7 @@ private:
     void CancelTalk();
     Ref<ShipEventManager> fireEvents;
     bool reactingToFire = false, appliedAttackFaceState = false, smileIconRequested = false;
+    Routine StandAndGreet();
     Routine MoraleSoon(float amount, float delay);
     Ref<Life> _life;
     Ref<ToCoNiose> hands;                             // none on trips

@@ -242,17 +242,17 @@ void Tu_LecPoZasobyDoNaprStatku::PlayIntroImpact(bool finalImpact) {
 
 // --- His eyes open ------------------------------------------------------------------------------------------------------
 
-Routine Tu_LecPoZasobyDoNaprStatku::ShowAwakeningCloseup() {
+Routine Tu_LecPoZasobyDoNaprStatku::ShowAwakeningCloseup(Ref<KomoraHibernacyjna> pod, float lingers) {
     constexpr float Part = 0.32f, Least = 3.2f;   // of the height, world units
     co_await Seconds(0.4f);
-    const auto wakes = [this] { return CaptainsPod() && CaptainsPod()->WJakimStanie() == KomoraHibernacyjna::Stan::AnimWychodzi; };
+    const auto wakes = [pod] { return pod && pod->WJakimStanie() == KomoraHibernacyjna::Stan::AnimWychodzi; };
     awakeningCamera = wakes() ? MyFunction::Shared()->CameraRig() : nullptr;
     if (!awakeningCamera) co_return;
     awakeningOriginalHeight = MyShipPage::ViewHeight * PlaceView::UprightScale();   // from now on he is near
     float height = awakeningCamera->ScreenSize().y;
     awakeningCamera->ZoomTo(std::min(std::max(Part * height, Least), height) / 2, 0.45f);
     while (wakes()) co_await NextFrame();
-    co_await Seconds(0.15f);
+    co_await Seconds(lingers);
     RestoreAwakeningZoom(0.65f);
 }
 

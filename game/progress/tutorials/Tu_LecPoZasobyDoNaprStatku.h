@@ -43,7 +43,7 @@ private:
     void Losowo();                                // one more pod room
     Ref<RoomInfo> PickRoom() const;
     void PlayIntroImpact(bool finalImpact);
-    Routine ShowAwakeningCloseup();
+    Routine ShowAwakeningCloseup(Ref<KomoraHibernacyjna> pod, float lingers);   // s after whoever sleeps in it is out
     void RestoreAwakeningZoom(float duration);
     const Ref<KomoraHibernacyjna>& CaptainsPod() const { return ListaKomor.at(1); }
 
@@ -55,6 +55,7 @@ private:
     Routine CleanUp();
     Routine Repair();
     Routine WakeTheOther();
+    Routine MeetTheOther(Ref<KomoraHibernacyjna> pod);
     Routine Build(ShipRooms::RodzajCzesciStatku room);
     Routine FillTheLander();
     Routine BoardTheLander();

@@ -4,6 +4,7 @@
 #include <utility>
 
 #include "engine/animation/Feedback.h"
+#include "engine/camera/CameraRig.h"
 #include "engine/language/Language.h"
 #include "engine/math/Random.h"
 #include "engine/object/Pool.h"
@@ -101,7 +102,7 @@ Routine Tu_LecPoZasobyDoNaprStatku::OdpalajKolejno() {
         StatekPaliwo::instance->DodajEnergie(2);   // one more makes it full
         StatekPaliwo::instance->UpdateIleCzegoPotrzbujeEvent();
     }
-    awakeningCloseup = missionsManagerSkr->StartRoutine(ShowAwakeningCloseup());
+    awakeningCloseup = missionsManagerSkr->StartRoutine(ShowAwakeningCloseup(CaptainsPod(), 0.15f));
     while (CaptainsPod()->WJakimStanie() == KomoraHibernacyjna::Stan::AnimWychodzi) co_await NextFrame();
     ShowScreen(true);
     Captain()->Get<DeathEffectManager>()->spared = true;
@@ -360,8 +361,25 @@ Routine Tu_LecPoZasobyDoNaprStatku::WakeTheOther() {
     PointAt(pod->InputPulki->object);
     while (!pod->BedzieSieOtwierac) co_await Seconds(0.1f);
     ForgetPointers();
-    MagaerKomunikatow::instance->Schowaj();   // it is done
-    co_await Seconds(2);
+    MagaerKomunikatow::instance->Schowaj();   // he has done it
+    co_await MeetTheOther(pod);
+}
+
+// The view stays with them, unless he walks on.
+Routine Tu_LecPoZasobyDoNaprStatku::MeetTheOther(Ref<KomoraHibernacyjna> pod) {
+    constexpr float Greeting = 2, Turn = 0.5f, Near = 6;   // s, s, world units
+    const Ref<CameraRig> camera = MyFunction::Shared()->CameraRig();
+    camera->RemoveTarget(Captain(), Turn);
+    camera->AddTarget(pod->object, 1, 1, Turn, {1.2f, 2});
+    awakeningCloseup = missionsManagerSkr->StartRoutine(ShowAwakeningCloseup(pod, Greeting));
+    for (double wakes = Time::NowExact(); Time::NowExact() < wakes + Greeting && Distance(Captain()->Position(), pod->object->Position()) < Near; co_await NextFrame()) {
+        if (pod->WJakimStanie() == KomoraHibernacyjna::Stan::AnimWychodzi) wakes = Time::NowExact();
+    }
+    awakeningCloseup.Stop();
+    RestoreAwakeningZoom(Turn);
+    camera->RemoveTarget(pod->object, Turn);
+    camera->AddTarget(Captain(), 1, 1, Turn);
+    while (pod->WJakimStanie() == KomoraHibernacyjna::Stan::AnimWychodzi) co_await NextFrame();
 }
 
 // --- It grows -----------------------------------------------------------------------------------------------------------

@@ -16,6 +16,7 @@
 #include "game/combat/guns/PlayerWeapon.h"
 #include "game/controls/ControlSystemManager.h"
 #include "game/crew/looks/WygladPostaci.h"
+#include "game/crew/mind/ObslugaZachowania.h"
 #include "game/crew/roster/ZalogaManager.h"
 #include "game/crew/roster/ZalogantData.h"
 #include "game/flow/GameMenager.h"
@@ -164,8 +165,17 @@ void KomoraHibernacyjna::WyjimijToCoPrzetwarzal() {
     if (const Ref<PlayerVoiceManager>& captain = PlayerVoiceManager::instance) captain->PlayZOpoznieniem(captain->newZalogantList, 1.7f);
 }
 
+void KomoraHibernacyjna::LetHimBeSeen() const {
+    constexpr float Aside = 2.6f, Deck = 3, Speed = 6;   // world units, the last one a second
+    const Ref<Object>& captain = MyFunction::Shared()->Player;
+    if (!captain || !captain->Active() || UsedByStaying::Passes()) return;
+    const Vector3 way = captain->Position() - object->Position();
+    if (std::abs(way.x) < Aside && std::abs(way.y) < Deck) captain->SetPosition(captain->Position() + Vector3(std::min(Speed * Time::Delta(), Aside - way.x), 0));
+}
+
 void KomoraHibernacyjna::Update() {
     if (stan != Stan::AnimWychodzi) return;
+    if (!UtworzPlayera) LetHimBeSeen();
     wakes += Time::Delta();
     constexpr float CaptainLooksAbout = 1.2f;   // s more
     constexpr float Opens = 0.4f;               // s in which the press that opened it doesn't skip the rest
@@ -194,7 +204,7 @@ void KomoraHibernacyjna::NaKoniecAnimacji() {
     ofTheOpening = false;
     if (std::exchange(UtworzPlayera, false)) return LetCaptainOut();
     if (!DataCr::instance->LoadBool(SavedKeys::OpeningDone)) AnalyticsManager::OnboardingStep("crew_awakened", 3);
-    if (ZalogaManager::instance) ZalogaManager::instance->TworzeZalogantaZKomory((PozSpamowania ? PozSpamowania : Ref<Object>(object))->Position(), ZalogantData_W_Hiber);
+    if (ZalogaManager::instance) ZalogaManager::instance->TworzeZalogantaZKomory((PozSpamowania ? PozSpamowania : Ref<Object>(object))->Position(), ZalogantData_W_Hiber)->Greet();
     if (ZasobyNaStatku::instance) ZasobyNaStatku::instance->NowyMagazyn();   // another capsule may wait in the chest
 }
 

@@ -65,6 +65,7 @@ private:
     void SetStan(Stan value);
     void OnTapped(const Gesture& gesture);   // wakes who is ready, however far away the captain is
     void ClimbOut(float part);
+    void LetHimBeSeen() const;               // the captain, who has stopped before it, steps aside
     void ZostalaZaladowana();
     float OkerslamIleCzasuBedziePrzetwarzany() const;
     void SleepForLong();

@@ -166,6 +166,9 @@ TEST(Pods, ATapWakesWhoIsReady) {
     tap();
     play.Run(0.3f);
     EXPECT_EQ(pod->Get<KomoraHibernacyjna>()->WJakimStanie(), KomoraHibernacyjna::Stan::AnimWychodzi);
+    Captain()->Get<Body>()->SetPosition(pod->Position().XY() + Vector2(0, 1.3f));
+    play.Run(1);
+    EXPECT_GT(std::abs(Captain()->Position().x - pod->Position().x), 2) << "he doesn't hide who wakes";
 }
 
 // Whoever sleeps in it can be hurried on from the eighth zone on: its button must not keep him from the hole.
