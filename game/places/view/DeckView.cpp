@@ -16,7 +16,7 @@ static constexpr float Smooth = 0.35f;   // s
 
 bool DeckView::Frame() {
     constexpr float Deck = 9, Plate = 0.4f, Space = 2.2f, Least = 16;   // world units: a room; beyond it where there is one more, and where not
-    constexpr int Most = 3;                                             // decks to each side that may count
+    constexpr int Most = 2;                                             // decks to each side that may count
     const Ref<CameraRig> rig = object->Get<CameraRig>();
     const Ref<Object>& captain = MyFunction::Shared()->Player;
     if (ships.empty() || !rig || !captain || !captain->Active() || !rig->HasTarget(captain)) return false;
@@ -41,14 +41,15 @@ bool DeckView::Frame() {
         if (std::abs(deck) <= Most && one.Max().x > left && one.Min().x < right) seen[deck + Most] = true;
     }
     const auto there = [&](int deck) { return std::abs(deck) <= Most && seen[deck + Most]; };
-    int bottom = 0, top = 0;
-    for (int more = Screen::Upright() ? 2 : 1; more > 0 && (there(bottom - 1) || there(top + 1)); --more) {
-        const float up = floor + Deck * static_cast<float>(top + 1), down = floor + Deck * static_cast<float>(bottom);
-        const bool above = there(top + 1) && (!there(bottom - 1) || std::fabs(up - middle) <= std::fabs(down - middle));   // as it is, if that will do
-        above ? ++top : --bottom;
+    if (Screen::Upright()) {   // always as much; the deck to which he may drop lies above stick and buttons
+        constexpr float Thumbs = 5.4f;   // world units
+        low = floor - (there(-1) ? Deck : 0) - Thumbs;
+        high = low + Thumbs + 3 * Deck + Plate;
+        return true;
     }
-    constexpr float Thumbs = 5.4f;   // world units below his floor, or stick and buttons would lie over it
-    low = floor + Deck * static_cast<float>(bottom) - (Screen::Upright() && bottom == 0 ? Thumbs : there(bottom - 1) ? Plate : Space);
+    const bool above = there(1) && (!there(-1) || std::fabs(floor + Deck - middle) <= std::fabs(floor - middle));   // as it is, if that will do
+    const int top = above ? 1 : 0, bottom = !above && there(-1) ? -1 : 0;
+    low = floor + Deck * static_cast<float>(bottom) - (there(bottom - 1) ? Plate : Space);
     high = floor + Deck * static_cast<float>(top + 1) + (there(top + 1) ? Plate : Space);
     const float lacking = std::max(Least - (high - low), 0.0f) / 2;
     low -= lacking;

@@ -15,6 +15,7 @@
 #include "engine/render/SpriteRenderer.h"
 #include "engine/scene/ObjectFile.h"
 #include "engine/ui/WorldText.h"
+#include "engine/window/Screen.h"
 #include "game/captain/carrying/MenagerMagazynuStatku.h"
 #include "game/captain/carrying/ToCoCiagnieNaLinie.h"
 #include "game/captain/lander/MiniStatek_Obsluga.h"
@@ -229,11 +230,13 @@ TEST_F(PirateShip, NobodyHangsAboveADoor) {
     EXPECT_GE(doors, 4);
 }
 
-// Wherever he is aboard, neither edge of the picture lies amid a room, on a screen of either shape.
+// Wherever he is aboard, neither edge of the picture lies amid a room. On an upright phone he is as large everywhere, and what the
+// lower edge cuts lies below stick and buttons.
 static void SeeWholeDecks(PirateShip& visit) {
     ASSERT_TRUE(visit.Enter(RodzajMiejsca::Rodzaj::StatekPirackiAreny, 3));
     visit.play.Run(3);
     const std::vector<Ref<Room>>& rooms = visit.place->CreateDungeonSkr->spawnedRooms;
+    float height = 0;
     for (const Ref<Room>& room : rooms) {
         if (room->object->GetBelow<ArenaManager>() || room == rooms.front()) continue;   // the hall has a view of its own; the pad is open above
         const Vector3 middle = room->GetBounds().center;
@@ -243,10 +246,12 @@ static void SeeWholeDecks(PirateShip& visit) {
         visit.play.Picture("deck-" + room->object->name);
         const Rect seen = Camera::Main()->ShownRect();
         EXPECT_TRUE(seen.Contains(visit.board.Player->Position().XY()));
+        if (Screen::Upright() && height > 0) EXPECT_NEAR(seen.height, height, 0.5f) << room->object->name;
+        height = seen.height;
         for (const Ref<Room>& other : rooms) {
             const Bounds one = other->GetBounds();
             if (other == rooms.front() || one.Max().x < seen.x || one.Min().x > seen.Max().x) continue;
-            for (float edge : {seen.y, seen.Max().y}) EXPECT_FALSE(edge > one.Min().y + 1 && edge < one.Max().y - 1) << "in " << room->object->name << " it cuts " << other->object->name;
+            for (float edge : {Screen::Upright() ? seen.Max().y : seen.y, seen.Max().y}) EXPECT_FALSE(edge > one.Min().y + 1 && edge < one.Max().y - 1) << "in " << room->object->name << " it cuts " << other->object->name;
         }
     }
 }
