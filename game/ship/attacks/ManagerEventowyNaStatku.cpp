@@ -125,8 +125,11 @@ void ManagerEventowyNaStatku::CoSekunda() {
 
 // --- An attack
 
-// One that is overdue may not come for a long time.
-bool ManagerEventowyNaStatku::IsNear() const { return JestAtakNaStatek || std::abs(CzasDoAtakuNaStatek->Value) < Close; }
+// One that is overdue may not come for a long time, and behind a leap none comes before he has opened the map again.
+bool ManagerEventowyNaStatku::IsNear() const {
+    const bool leapt = GameMenager::instance && GameMenager::instance->BylEfektOdblNowejArea;
+    return JestAtakNaStatek || (!leapt && std::abs(CzasDoAtakuNaStatek->Value) < Close);
+}
 
 bool ManagerEventowyNaStatku::IsNext() const { return IsNear() || IsDue() || IsQueued(); }
 

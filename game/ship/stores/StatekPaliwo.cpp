@@ -26,6 +26,7 @@
 #include "game/ship/layout/ShipRooms.h"
 #include "game/ship/stores/AsortymentStatkuSO.h"
 #include "game/ship/stores/ShelfHooks.h"
+#include "game/ship/stores/StoreManager.h"
 #include "game/ui/pieces/TextSize.h"
 
 DESCRIBE(StatekCzyMaPaliwo, statek, FedbackGotowyDolatania, FedbackBrakPaliwa, WlaczyGdyGotowyDoLatania, Czesci, KolorBezPaliwa)
@@ -151,7 +152,7 @@ void StatekCzyMaPaliwo::LeadToFuel() {
     if (attacked) told = toldToFill = false;   // what he read before it is forgotten
     const Ref<Object>& captain = MyFunction::Shared()->Player;
     const Ref<ToCoNiose> hands = captain && captain->Active() ? captain->Get<ToCoNiose>() : nullptr;
-    const bool free = ship && ship->StanStatkuT() == None && ship->ObecnyStanInterfacu() == MyShip_Manager::StanInterfacu::SterujLudkiem;
+    const bool free = ship && ship->StanStatkuT() == None && !StoreManager::ShouldDeferNewRoomUnlocks() && ship->ObecnyStanInterfacu() == MyShip_Manager::StanInterfacu::SterujLudkiem;
     const Ref<ManagerEventowyNaStatku>& attacks = ManagerEventowyNaStatku::instance;
     const bool attackFirst = !told && attacks && attacks->IsNext();
     const Ref<PointerManager>& pointers = PointerManager::instance;

@@ -121,6 +121,7 @@ TEST(SpaceMap, LeadsThroughAnAreaAndOpensTheNextOne) {
     play.Run(1);
     EXPECT_TRUE(MyShip_Manager::instance->ScenKontener->Active());
     EXPECT_TRUE(play.RunUntil([] { return ZasobyNaStatku::instance->IleTegoMamWZasobach(Zasoby::Ruda) >= 4; }, 6)) << "the lander unloads before anything else is told";
+    EXPECT_TRUE(play.RunUntil([] { return LastTold() == Language::Text("Remarks/FuelWaits"); }, 4)) << "then he reads what comes next";
     EXPECT_TRUE(play.log.empty()) << play.log.front();
 }
 
