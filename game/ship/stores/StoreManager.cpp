@@ -129,13 +129,22 @@ void StoreManager::UpdateNaCoMnieStac() {
 
 static std::string SeenKey(const SO_StoreShipPart& part) { return "SeenToBuild_" + part.ItemName(); }
 
+// A second one only if the ship needs it.
+static bool IsWorthALook(const SO_StoreShipPart& part) {
+    return !part.OnlyLeadsOn() && part.IsProductUsed() && (part.Standing() == 0 || !part.Need().empty()) && !DataCr::instance->LoadBool(SeenKey(part));
+}
+
 int StoreManager::NewToHim() const {
-    return static_cast<int>(std::ranges::count_if(RzeczyKtoreMogeKupic, [](const Ref<SO_StoreShipPart>& part) { return !part->OnlyLeadsOn() && !DataCr::instance->LoadBool(SeenKey(*part)); }));
+    return static_cast<int>(std::ranges::count_if(RzeczyKtoreMogeKupic, [](const Ref<SO_StoreShipPart>& part) { return IsWorthALook(*part); }));
 }
 
 void StoreManager::HeLooks() {
     UpdateNaCoMnieStacNatychmiast();   // what came in just now counts
-    for (const KompZestawStoreI& entry : Parts()) DataCr::instance->SaveBool(SeenKey(PartOf(entry)), std::ranges::count(RzeczyKtoreMogeKupic, Ref<SO_StoreShipPart>(&PartOf(entry))) > 0);
+    for (const KompZestawStoreI& entry : Parts()) {
+        const SO_StoreShipPart& part = PartOf(entry);
+        const bool seen = DataCr::instance->LoadBool(SeenKey(part)) && part.Need().empty();
+        DataCr::instance->SaveBool(SeenKey(part), seen || std::ranges::count(RzeczyKtoreMogeKupic, Ref<SO_StoreShipPart>(&PartOf(entry))) > 0);
+    }
     Actions::StacMnieNaZbudowanie.Raise(NaIleRzeczyMnieStac);
 }
 

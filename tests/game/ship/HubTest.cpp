@@ -744,4 +744,9 @@ TEST(Hub, BuildMenuSaysWhatComesNext) {
     stock.DodajZasobDoSkrzyni(Zasoby::Ruda, 10);
     play.Run(1);
     EXPECT_TRUE(first().starts_with("Bateria: Good choice, ")) << "there is a generator";
+    stock.PobierzZasoby(Zasoby::Ruda, 18);
+    first();
+    stock.DodajZasobDoSkrzyni(Zasoby::Ruda, 18);
+    play.Run(1);
+    EXPECT_EQ(fresh(), "") << "he has seen the battery, and left it";
 }
