@@ -91,11 +91,6 @@ void Btn_Equipowalny::Show(const Ref<SO_Equipment_Item>& item, TypEkwipunku kind
     if (!found.empty() && item->CzyEqipowany()) count->SetText(count->Text() + " <color=#FFD23E>+" + std::to_string(found.size()));
 }
 
-void Btn_Equipowalny::ShowNothing() {
-    IkonkaTlo->object->SetActive(false);
-    count->SetText("");
-}
-
 void UI_Details::ShowItem(const SO_Equipment_Item& item) {
     item.ShowIcon(Ikonka);
     TextTitile->SetText(item.GetTytul());
@@ -189,8 +184,7 @@ void UI_Equipment::ShowAll() {
         std::vector<Ref<SO_Equipment_Item>> worn = soCharacterEquipment->Equipped(kind);
         worn.resize(places);
         for (size_t i = 0; i < places; ++i) {
-            Add(slots, worn[i], kind);
-            if (i > 0 && !worn[i] && !worn[i - 1]) BtnsList.back()->ShowNothing();
+            if (i == 0 || worn[i] || worn[i - 1]) Add(slots, worn[i], kind);   // one empty slot tells it all
         }
     }
     for (const Ref<SO_Equipment_Item>& item : soCharacterEquipment->Items) {

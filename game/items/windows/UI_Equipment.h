@@ -28,7 +28,6 @@ public:
     Ref<SO_Equipment_Item> SO_CzymJestem;   // none: an empty slot
     TypEkwipunku kind{};                    // what belongs there
     void Show(const Ref<SO_Equipment_Item>& item, TypEkwipunku kind);
-    void ShowNothing();                     // an empty slot beside another of its kind, which says what belongs there
 };
 
 // What the thing that is looked at is good for.
