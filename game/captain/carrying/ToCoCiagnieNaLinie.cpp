@@ -17,6 +17,7 @@
 #include "game/crew/mind/ObslugaZachowania.h"
 #include "game/flow/GameMenager.h"
 #include "game/flow/values/OnLayer.h"
+#include "game/interface/BeginnersHint.h"
 #include "game/items/loot/ItemLoot.h"
 #include "game/items/loot/ZasobyEmiter.h"
 #include "game/save/Actions.h"
@@ -51,7 +52,10 @@ bool ToCoCiagnieNaLinie::CzyMogePrzyjacObiekt(Zasoby::ItemType) const {
 void ToCoCiagnieNaLinie::Take(Ref<Object> obiekt, Zasoby::ItemType typ) {
     if (CzyJestemPlayerem) {
         if (ff_Nazlapanielina) ff_Nazlapanielina->Play();
-        if (typ == Zasoby::KomoraHiber) EverybodyCheers();
+        if (typ == Zasoby::KomoraHiber) {
+            EverybodyCheers();
+            TellABeginner("SleeperTold", "SleeperFound", 2);
+        }
     }
     Ref<Collider> shape = obiekt->Get<Collider>();
     if (shape) shape->SetEnabled(true);

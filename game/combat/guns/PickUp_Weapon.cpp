@@ -46,7 +46,7 @@ void PickUp_Weapon::Collect(Ref<Object>) {
     const bool chosen = held && held != WeponObj;
     auto mayReturn = [holder, held, guns, taken = WeponObj] {   // until one of the two has run dry
         const WeaponClass* former = guns ? guns->GetWeaponClassByGun(held) : nullptr;
-        return holder && holder->WybranaBrom == taken && former && (held->InfonityAmmo || former->Ile > 0);
+        return holder && (holder->WybranaBrom == taken || holder->Spared() == taken) && former && (held->InfonityAmmo || former->Ile > 0);
     };
     if (chosen && mayReturn() && DataCr::instance && DataCr::instance->LoadBool(SavedKeys::OpeningDone)) TellABeginner("FormerGunTold/" + WeponObj->weaponName, ForControls("FormerGun"), 1, 5, mayReturn);
     GiveBackOrDestroy(object);

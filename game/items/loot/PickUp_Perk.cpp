@@ -8,14 +8,12 @@
 #include "engine/object/Pool.h"
 #include "engine/render/Sprite.h"
 #include "engine/render/SpriteRenderer.h"
-#include "engine/scene/Scene.h"
 #include "game/interface/MenagerPowiadomien.h"
 #include "game/interface/ShortTexts.h"
 #include "game/items/perks/Perk.h"
 #include "game/items/perks/PerkCollectEffect.h"
 #include "game/items/perks/PerkData.h"
 #include "game/save/Actions.h"
-#include "game/ship/hub/MyShip_Manager.h"
 #include "game/sound/AudioEvent_.h"
 
 DESCRIBE(PickUp_Perk, perkData, WybranyPerk, SpriteRenderer, WeaponPickUpSound, OdKiedyPrzyciagamSet, PrzyciagalnySet, OnZebranyT)
@@ -35,12 +33,6 @@ void PickUp_Perk::SetImage(const Ref<Perk>& perkk) {
     if (SpriteRenderer && perkk && perkk->icon) SpriteRenderer->sprite = perkk->icon;
 }
 
-// What is told aboard is told long after he took it.
-static std::string WhereFrom() {
-    if (MyShip_Manager::instance) return "PerkFound/Aboard";
-    return Scenes::IsLoaded("Kosmos_ObcyStatek") ? "PerkFound/Pirates" : "PerkFound/Planet";
-}
-
 void PickUp_Perk::Collect(Ref<Object>) {
     if (!object->Active() || !WybranyPerk) return;
     Log::Message("Zbieram perk", this);
@@ -56,7 +48,7 @@ void PickUp_Perk::Collect(Ref<Object>) {
         auto count = [data = perkData, perk = WybranyPerk] { return std::ranges::count(data->GetPerkiNaStart(), perk); };
         const auto now = count();
         const std::string several = now > 1 ? " ×" + std::to_string(now) : "";
-        const std::string text = Language::Text(WhereFrom()) + " " + Language::Text(WybranyPerk->GetTytulNameForTransl()) + several + ".\n" + Language::Text(WybranyPerk->GetOpisNameForTransl());
+        const std::string text = Language::Text("PerkFound") + " " + Language::Text(WybranyPerk->GetTytulNameForTransl()) + several + ".\n" + Language::Text(WybranyPerk->GetOpisNameForTransl());
         messages->TellAtHome(text, [count, now] { return count() == now; });   // until he finds another one, or that mission begins
     }
     GiveBackOrDestroy(object);
