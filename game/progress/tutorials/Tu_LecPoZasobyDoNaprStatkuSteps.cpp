@@ -241,11 +241,14 @@ Routine Tu_LecPoZasobyDoNaprStatku::Fight(Ref<Object> weapon) {
     co_await Seconds(1);
     waves.SpamScigajacaFaleForIntro(500, 50);
     co_await Seconds(3.4f);
+    const bool sees = MyFunction::Shared()->CzyWKamerze(ListaKomorRoomHiber.at(1)->RoomSkr->GetBounds().center);
     ListaKomorRoomHiber.at(1)->RozwalPokojBezSprawdzaniaCzyMozna();
     const double tornAt = Time::NowExact();
     ListaKomorRoomHiber.pop_back();
-    MagaerKomunikatow::instance->Warn(Language::Text("ChamberLost"), 0);
-    told.clear();   // then again what he has to do
+    if (sees) {   // else he would look for it in the fight
+        MagaerKomunikatow::instance->Warn(Language::Text("ChamberLost"), 0);
+        told.clear();   // then again what he has to do
+    }
     // Nothing closes the torn side until all is mended: they come in there, and he shoots out.
     Room& otherPod = *ListaKomorRoomHiber.front()->RoomSkr;
     const Ref<ConnectionPoint>& torn = otherPod.ConnectionPoints.front();
