@@ -254,7 +254,7 @@ void Stage::KeepStill() const {
     view->object->Get<CameraZoomToFit>()->SetEnabled(false);
     view->RemoveAllTargets();
     view->MoveTo(At({0, wanted.view}).XY());
-    constexpr float High = 9.2f, Wide = 6;   // half of what is seen at least
+    constexpr float High = 9.2f, Wide = 7.5f;   // half of what is seen at least
     view->SetHalfHeight(std::max(High, Wide / Camera::Main()->Aspect()));
     for (const Ref<Object>& enemy : std::vector(board->EnemyList)) {
         if (std::ranges::count(visitors, enemy) == 0) enemy->SetActive(false);
