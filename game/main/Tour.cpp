@@ -23,6 +23,7 @@
 #include "game/hud/PointerManager.h"
 #include "game/interface/InGameUILoader.h"
 #include "game/main/TourTurns.h"
+#include "game/interiors/chain/RoomListContener.h"
 #include "game/map/UI_Space.h"
 #include "game/places/Dane_O_Miejscu.h"
 #include "game/planet/KolorystykaPlanet.h"
@@ -159,10 +160,16 @@ static bool Enter(const std::string& picture, RodzajMiejsca::Rodzaj kind, const 
         MyShip_Manager::instance->BtnClick_BudujUI();
         return true;
     }
-    const bool fight = Says(picture, "fight");
-    if (pirates && (fight || kind != RodzajMiejsca::Rodzaj::StatekPirackiAreny)) {
+    if (pirates && Says(picture, "fight")) {
+        for (const char* plan : {"Pirates/Arenas1", "Pirates/Arenas2", "Pirates/Arenas3"}) Assets::Find<RoomListContener>(plan)->ZbioryPokoi = Assets::Find<RoomListContener>("Pirates/Den")->ZbioryPokoi;
+        GameMenager::instance->MyShipScenLoader->UnloadUI([] {   // no garage, no landing pad
+            GameMenager::instance->LoadStatekPiracjki({RodzajPrzejscia::None, GameStageType::PirackiStatek_Areny, RodzajPrzejscia::None}, 49, nullptr);
+        });
+        return true;
+    }
+    if (pirates && kind != RodzajMiejsca::Rodzaj::StatekPirackiAreny) {
         auto place = Shared<Dane_O_Miejscu>::New();
-        place->Seed = fight ? 316 : 10;   // a ship that fits into one picture
+        place->Seed = 10;
         place->setMiejsca = New;
         place->setMiejsca->rodzajMiejsca = kind;
         GameMenager::instance->MyShipScenLoader->UnloadUI([place] { GameMenager::instance->LoadPlaneta(place); });

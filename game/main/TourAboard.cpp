@@ -6,23 +6,30 @@
 #include "engine/ai/behaviour/BehaviourTree.h"
 #include "engine/ai/PathAgent.h"
 #include "engine/animation/Animator.h"
+#include "engine/animation/Skeleton.h"
 #include "engine/camera/CameraRig.h"
 #include "engine/Engine.h"
 #include "engine/object/Pool.h"
 #include "engine/physics/Body.h"
 #include "engine/render/Camera.h"
+#include "engine/render/SkeletonRenderer.h"
 #include "engine/render/SpriteRenderer.h"
 #include "engine/scene/ObjectFile.h"
 #include "game/captain/CharacterAnimationController.h"
 #include "game/captain/FigureLayer.h"
 #include "game/combat/damage/DeathEffectManager.h"
+#include "game/combat/damage/ZwlokiAnim.h"
 #include "game/crew/looks/WygladPostaci.h"
 #include "game/crew/mind/ObslugaZachowania.h"
 #include "game/crew/roster/ZalogaManager.h"
 #include "game/crew/roster/ZalogantData.h"
 #include "game/crew/talk/CrewConversation.h"
 #include "game/crew/talk/CrewConversationApproach.h"
+#include "game/crew/tasks/PomocnikPlayera.h"
 #include "game/hud/PointerManager.h"
+#include "game/interiors/chain/DungeonCrator.h"
+#include "game/interiors/Room.h"
+#include "game/items/loot/ItemLoot.h"
 #include "game/save/MyFunction.h"
 #include "game/ship/guns/GunnerSeat.h"
 #include "game/ship/hazards/RoomHazards.h"
@@ -30,6 +37,15 @@
 #include "game/sky/space/MyShipSpaceBackdrop.h"
 
 using namespace TourTurns;
+
+// A pirate who stays there, in the room.
+static Ref<Object> Bring(const char* kind, const Component& room, Vector2 place, bool looksLeft) {
+    const Ref<Object> one = Pools::Get("P").Take(Templates::Find(std::string("Enemies/") + kind), room.object->PointToWorld(Vector3(place)));
+    one->Get<BehaviourTree>()->SetEnabled(false);
+    one->Get<DeathEffectManager>()->Niesmiertelny = true;
+    one->FindChild("Side")->SetLocalEulerAngles({0, looksLeft ? 0.0f : 180.0f, 0});
+    return one;
+}
 
 // "MyShip-0s-defence": pirates have come, one is aboard already, and somebody sleeps through it in the tub.
 void TourTurns::DefendTheShip() {
@@ -77,14 +93,7 @@ void TourTurns::DefendTheShip() {
     seat->RezerwujPomocnika(gunner->object);
     seat->DotarlNaMiejsce();
     RoomAboard("KorytarzPionowy").object->FindChild("Left looks")->SetActive(false);   // people stand there
-    const auto come = [](const char* kind, Vector2 place, float turn) {
-        const Ref<Object> one = Pools::Get("P").Take(Templates::Find(std::string("Enemies/") + kind), Vector3(place));
-        one->Get<BehaviourTree>()->SetEnabled(false);
-        one->Get<DeathEffectManager>()->Niesmiertelny = true;
-        one->FindChild("Side")->SetLocalEulerAngles({0, turn, 0});
-        return one;
-    };
-    const std::vector<Ref<Object>> pirates{come("CiezkiAbordazysta", upstairs + Vector2(1.7f, 2.4f), 180), come("Kanonierka", gun + Vector2(9.4f, 8.4f), 0)};
+    const std::vector<Ref<Object>> pirates{Bring("CiezkiAbordazysta", RoomAboard("KorytarzPionowy"), {1.7f, 2.4f}, false), Bring("Kanonierka", RoomAboard("Dzialko"), {9.4f, 8.4f}, true)};
     const Ref<CameraRig> view = Camera::Main()->object->Get<CameraRig>();
     FindAny<MyShipSpaceBackdrop>()->showForegroundAsteroids = false;   // the edge would cut them
     Shoot(pirates, [&] {
@@ -103,6 +112,51 @@ void TourTurns::DefendTheShip() {
         if (far->object->name != "Ringed planet") continue;
         const float away = Camera::Main()->WorldToViewport(far->object->Position()).z;
         far->object->SetPosition(Camera::Main()->ViewportToWorld({0.12f, 0.82f, away}));
+    }
+    Engine::Frame(1 / 60.0f);
+}
+
+// "Kosmos_ObcyStatek-0s-fight": he bursts in among pirates who have other things to do.
+void TourTurns::RaidTheDen(const DungeonCrator& ship) {
+    constexpr float Around = 4.9f;   // units of space
+    const Ref<Object>& captain = MyFunction::Shared()->Player;
+    const Room &galley = *ship.spawnedRooms.at(0), &bunks = *ship.spawnedRooms.at(1);
+    for (Object* one : bunks.object->Children()) {
+        if (one->name == "Floor slot") one->SetActive(false);   // people stand there
+    }
+    for (const Ref<Object>& one : std::vector(MyFunction::Shared()->EnemyList)) one->SetActive(false);
+    for (const Ref<PomocnikPlayera>& one : FindAll<PomocnikPlayera>()) one->object->SetActive(false);
+    for (const Ref<Object>& player : {Bring("Kaktus_EnemyDlugi", galley, {7, 1.2f}, false), Bring("Kaktus_Enemy", galley, {10.9f, 1}, true)}) player->GetBelow<Skeleton>()->SetAttachment("gun", "");   // it leans somewhere
+    Bring("Kaktus_Wysoki_Madry", galley, {4.1f, 1}, true);
+    const Ref<Object> sleeper = Bring("Kaktus_Wysoki", bunks, {3.1f, 5.4f}, true), target = Bring("Pajak", bunks, {5.7f, 0.8f}, false);
+    sleeper->Get<Body>()->SetSimulated(false);
+    sleeper->SetAngle(70);
+    sleeper->GetBelow<Skeleton>()->SetAttachment("eyes", "closed");
+    const Ref<SkeletonRenderer> look = sleeper->GetBelow<SkeletonRenderer>();
+    look->sortingLayer = "Props_MyShip";
+    look->order = -1;
+    const Bounds all = ship.GetShipBoundaries(0);
+    const Ref<CameraRig> view = Camera::Main()->object->Get<CameraRig>();
+    view->object->Get<CameraZoomToFit>()->SetEnabled(false);
+    Shoot({target}, [&] {
+        captain->Get<Body>()->SetPosition(bunks.object->PointToWorld({9.4f, 1.3f, 0}).XY());
+        for (const Ref<Object>& loot : std::vector(MyFunction::Shared()->ObiektyDoZebrania)) {
+            const Ref<ItemLoot> item = loot->Get<ItemLoot>();
+            if (item && item->CoDajeSet == Zasoby::KomoraHiber) loot->Get<Body>()->SetPosition(bunks.object->PointToWorld({2.3f, 0.8f, 0}).XY());   // a prisoner
+            else loot->SetActive(false);
+        }
+        for (const Ref<ZwlokiAnim>& dead : FindAll<ZwlokiAnim>()) dead->object->SetActive(false);
+        view->RemoveAllTargets();
+        view->MoveTo(all.center.XY() + Vector2(1.9f, 1));
+        view->SetHalfHeight(all.extents.y + Around);
+        MyFunction::Shared()->StatekPlayer->Get<Body>()->SetPosition(bunks.object->PointToWorld({15.6f, 2.4f, 0}).XY());
+    });
+    captain->FindChild("Aim")->SetActive(false);
+    for (const Ref<SpriteRenderer>& far : FindAll<SpriteRenderer>()) {   // one planet, in free space
+        if (far->object->name == "Sun" || far->object->name == "Moon") far->object->SetActive(false);
+        if (far->object->name != "Planet") continue;
+        far->object->SetPosition(Camera::Main()->ViewportToWorld({0.9f, 0.84f, Camera::Main()->WorldToViewport(far->object->Position()).z}));
+        far->object->SetLocalScale(30);
     }
     Engine::Frame(1 / 60.0f);
 }

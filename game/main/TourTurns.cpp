@@ -55,7 +55,6 @@
 #include "game/interiors/fights/Arena.h"
 #include "game/interiors/fights/LaserTraps.h"
 #include "game/interiors/Room.h"
-#include "game/interiors/rooms/WaysOut.h"
 #include "game/map/route/MapRoute.h"
 #include "game/map/UI_Space.h"
 #include "game/places/Bibl_SetPlanet.h"
@@ -282,59 +281,11 @@ void TourTurns::StandBeside(const Ref<Object>& companion, Vector2 place) {
     companion->Get<PathAgent>()->Rest();
 }
 
-// "Kosmos_ObcyStatek-0s-fight": pirates have found him and one of his crew in a room of theirs.
-static void FightAboard(const DungeonCrator& ship, const Ref<Object>& captain) {
-    struct Pirate {
-        const char* kind;
-        Vector2 from;   // him
-    };
-    constexpr Pirate Pirates[] = {{"Kaktus_Enemy", {6.7f, 0}}, {"Pajak", {-6.1f, -0.6f}}, {"Kaktus_Wysoki", {4.4f, 4.2f}}, {"Latwy", {-4.4f, 4}},   // two on the walkways
-                                  {"Zelek", {15, -0.8f}}, {"Kaktus_Pink", {30, 0}}, {"Kaktus_EnemyDlugi", {27, -9}}, {"Robal", {13.5f, -9.8f}}};   // elsewhere aboard
-    const Room& room = *ship.spawnedRooms.at(2);
-    if (const Ref<ArenaManager> fight = room.object->GetBelow<ArenaManager>()) fight->object->SetActive(false);   // its own pirates would stand in these
-    const Vector3 place = room.object->PointToWorld({static_cast<float>(room.Width) / 2, 1.3f, 0});
-    captain->Get<Body>()->SetPosition(place.XY());
-    Play(9);   // what he finds there is told
-    const std::vector<Ref<PomocnikPlayera>> crew = FindAll<PomocnikPlayera>();
-    for (const Ref<PomocnikPlayera>& one : crew) one->object->SetActive(false);
-    captain->Get<Body>()->SetPosition(place.XY());
-    if (!crew.empty()) StandBeside(crew.front()->object, place.XY() - Vector2(2.7f, 0.1f));
-    std::vector<Ref<Object>> come;
-    for (const auto& [kind, from] : Pirates) {
-        if (std::ranges::none_of(ship.spawnedRooms, [&](const Ref<Room>& one) { return one->Contains(place.XY() + from); })) continue;
-        const Ref<Object>& one = come.emplace_back(Pools::Get("P").Take(Templates::Find(std::string("Enemies/") + kind), place + Vector3(from)));
-        one->Get<BehaviourTree>()->SetEnabled(false);
-        one->Get<DeathEffectManager>()->Niesmiertelny = true;
-        one->FindChild("Side")->SetLocalEulerAngles({0, from.x > 0 ? 0.0f : 180.0f, 0});
-    }
-    captain->FindChild("Aim")->SetActive(false);
-    if (const Ref<Lotnisko> pad = FindAny<Lotnisko>(); pad && pad->Sign) pad->Sign->SetActive(false);
-    Vector3 low(Infinity, Infinity), high(-Infinity, -Infinity);
-    for (const Ref<Room>& one : ship.spawnedRooms) {
-        constexpr float Deck = 9;   // there is nothing but space above the landing pad
-        const Bounds area = one->GetBounds();
-        low = {std::min(low.x, area.Min().x), std::min(low.y, area.Min().y)};
-        high = {std::max(high.x, area.Max().x), std::max(high.y, area.Min().y + Deck)};
-    }
-    const Ref<CameraRig> view = Camera::Main()->object->Get<CameraRig>();
-    view->object->Get<CameraZoomToFit>()->SetEnabled(false);
-    constexpr float Around = 3.4f;   // units of space
-    Shoot(come, [&] {
-        view->RemoveAllTargets();
-        view->MoveTo(((low + high) / 2).XY());
-        view->SetHalfHeight((high.y - low.y) / 2 + Around);
-        for (const Ref<Object>& loot : std::vector(MyFunction::Shared()->ObiektyDoZebrania)) loot->SetActive(false);
-        for (const Ref<Object>& enemy : std::vector(MyFunction::Shared()->EnemyList)) {
-            if (std::ranges::count(come, enemy) == 0) enemy->SetActive(false);
-        }
-    });
-}
-
 // "Planeta-0s-fight": beside the lander, some of those who come to such places have found him, and he shoots.
 static void Fight() {
     static constexpr const char *Walking[] = {"Zelek", "RobalPlujacy"}, *Flying = "Wasp";
     const Ref<Object> captain = BeOutThere();
-    if (const Ref<DungeonCrator> ship = FindAny<DungeonCrator>()) return FightAboard(*ship, captain);
+    if (const Ref<DungeonCrator> ship = FindAny<DungeonCrator>()) return RaidTheDen(*ship);
     const Vector3 place = BesideTheLander();
     DigAMine(place);
     captain->Get<Body>()->SetPosition(place.XY());

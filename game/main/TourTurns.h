@@ -8,6 +8,7 @@
 #include "engine/object/Object.h"
 #include "engine/math/Vector.h"
 
+class DungeonCrator;
 class RoomHazards;
 
 // The moments of play that a picture of the tour may name: "-fight", "-fire", "-home" and others.
@@ -30,5 +31,6 @@ void MeetTheBoss();
 RoomHazards& RoomAboard(const char* name);   // by its template
 void TakeDownSigns();   // aboard: what belongs to the interface, but hangs in rooms
 void DefendTheShip();
+void RaidTheDen(const DungeonCrator& ship);
 
 }
