@@ -19,6 +19,7 @@
 #include "game/captain/FigureLayer.h"
 #include "game/combat/damage/DeathEffectManager.h"
 #include "game/combat/damage/ZwlokiAnim.h"
+#include "game/combat/shots/TrigerPocisk.h"
 #include "game/crew/looks/WygladPostaci.h"
 #include "game/crew/mind/ObslugaZachowania.h"
 #include "game/crew/roster/ZalogaManager.h"
@@ -122,10 +123,12 @@ void TourTurns::RaidTheDen(const DungeonCrator& ship) {
     const Ref<Object>& captain = MyFunction::Shared()->Player;
     const Room &galley = *ship.spawnedRooms.at(0), &bunks = *ship.spawnedRooms.at(1);
     for (Object* one : bunks.object->Children()) {
-        if (one->name == "Floor slot") one->SetActive(false);   // people stand there
+        if (one->name == "Floor slot" || one->name == "Wall slot") one->SetActive(false);   // people are there
     }
     for (const Ref<Object>& one : std::vector(MyFunction::Shared()->EnemyList)) one->SetActive(false);
-    for (const Ref<PomocnikPlayera>& one : FindAll<PomocnikPlayera>()) one->object->SetActive(false);
+    const std::vector<Ref<PomocnikPlayera>> crew = FindAll<PomocnikPlayera>();
+    for (const Ref<PomocnikPlayera>& one : crew) one->object->SetActive(false);
+    if (!crew.empty()) StandBeside(crew.front()->object, bunks.object->PointToWorld({9.3f, 5, 0}).XY());   // he flies in above the captain
     for (const Ref<Object>& player : {Bring("Kaktus_EnemyDlugi", galley, {7, 1.2f}, false), Bring("Kaktus_Enemy", galley, {10.9f, 1}, true)}) player->GetBelow<Skeleton>()->SetAttachment("gun", "");   // it leans somewhere
     Bring("Kaktus_Wysoki_Madry", galley, {4.1f, 1}, true);
     const Ref<Object> sleeper = Bring("Kaktus_Wysoki", bunks, {3.1f, 5.4f}, true), target = Bring("Pajak", bunks, {5.7f, 0.8f}, false);
@@ -146,6 +149,9 @@ void TourTurns::RaidTheDen(const DungeonCrator& ship) {
             else loot->SetActive(false);
         }
         for (const Ref<ZwlokiAnim>& dead : FindAll<ZwlokiAnim>()) dead->object->SetActive(false);
+        for (const Ref<TrigerPocisk>& shot : FindAll<TrigerPocisk>()) {
+            if (!bunks.Contains(shot->object->Position().XY())) shot->object->SetActive(false);   // of those out there
+        }
         view->RemoveAllTargets();
         view->MoveTo(all.center.XY() + Vector2(1.9f, 1));
         view->SetHalfHeight(all.extents.y + Around);
