@@ -57,13 +57,13 @@ bool Thing::TryGetClosestPlayerAttractor(Vector2 playerPosition, Vector2& target
     if (!eye || !eye->SprawdzajWUpdateCzyCoWidzi) return false;
     std::erase(PlayerAttractors, nullptr);
     const Thing* nearest = nullptr;
-    constexpr float Beside = 1.5f;   // world units; from farther aside no hole moves him: he stays where he was left
+    constexpr float Beside = 1.5f;   // world units; from farther aside a hole only holds whom it can be welded by: he stays where he was left
     float best = Infinity;
     for (size_t i = PlayerAttractors.size(); i-- > 0;) {   // of two as near the newer one
         const Ref<Thing>& one = PlayerAttractors[i];
         const Vector2 place = one->object->Position().XY();
         const float distance = Distance(place, playerPosition);
-        if (one->object->Get<ForFix>() && std::fabs(place.x - playerPosition.x) > Beside) continue;
+        if (one->object->Get<ForFix>() && distance > one->Dystans && std::fabs(place.x - playerPosition.x) > Beside) continue;
         if (!one->PrzyciagajGracza || distance > one->DystansPrzyciagania || distance >= best) continue;
         if (std::ranges::find(eye->TeKtoreWidzi, one) == eye->TeKtoreWidzi.end()) continue;
         best = distance;

@@ -12,6 +12,7 @@
 #include "game/crew/roster/ZalogaManager.h"
 #include "game/crew/roster/ZalogantData.h"
 #include "game/flow/startup/TermsOfUse.h"
+#include "game/hud/SeeThrough.h"
 #include "game/hud/counters/IleTextAndIcon.h"
 #include "game/hud/counters/TextResources_Manager.h"
 #include "game/progress/missions/MissionsManager.h"
@@ -139,4 +140,15 @@ TEST(HudPlaces, AnUprightPhoneShowsWhatHeDoes) {
     for (const auto& one : play.Find("Missions/Safe/Column")->Children()) EXPECT_GT(RectTransform::Of(*one)->WorldRect().y, most);
     const auto& counters = GameMenager::instance->TextResources_Manager_InMiniShip->ZespamowaneDict;
     for (const auto& [kind, counter] : counters) EXPECT_NEAR(counter->object->Position().y, (*counters.begin()).second->object->Position().y, 1) << "in one row";
+}
+
+// While he sits in the lander, the resting stick and the corners of the screen show it as they show him.
+TEST(HudPlaces, TheLanderThatHeFliesShowsThrough) {
+    Play play;
+    ASSERT_TRUE(BeginAboard(play));
+    ASSERT_TRUE(GoToAPlanet(play));
+    ASSERT_TRUE(play.RunUntil([] { return MyFunction::Shared()->StatekPlayer && MyFunction::Shared()->CzyWKamerze(MyFunction::Shared()->StatekPlayer->Position()); }, 5));
+    ASSERT_FALSE(Captain()->Active());
+    const Vector2 at = Camera::Main()->WorldToScreen(MyFunction::Shared()->StatekPlayer->Position()).XY();
+    EXPECT_TRUE(SeeThrough::HidesSomebody({at.x - 20, at.y - 20, 40, 40}));
 }
