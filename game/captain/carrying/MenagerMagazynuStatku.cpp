@@ -6,6 +6,7 @@
 #include "engine/Engine.h"
 #include "engine/animation/Feedback.h"
 #include "engine/camera/CameraRig.h"
+#include "engine/language/Language.h"
 #include "engine/object/Describe.h"
 #include "engine/time/Time.h"
 #include "game/captain/PlayerVoiceType.h"
@@ -14,12 +15,14 @@
 #include "game/hud/PointerManager.h"
 #include "game/hud/counters/TextResources_Manager.h"
 #include "game/interface/InGameUILoader.h"
+#include "game/interface/ShortTexts.h"
 #include "game/items/loot/ZasobyEmiter.h"
 #include "game/progress/GameplayMilestones.h"
 #include "game/save/Actions.h"
 #include "game/save/DataCr.h"
 #include "game/save/MyFunction.h"
 #include "game/ship/hub/MyShip_Manager.h"
+#include "game/ship/machines/KomoraHibernacyjna.h"
 #include "game/ship/stores/Pulki.h"
 #include "game/ship/stores/ShelfHooks.h"
 #include "game/ship/stores/ZasobyNaStatku.h"
@@ -147,8 +150,15 @@ void MenagerMagazynuStatku::Watch(const Ref<Object>& place) {
     if (watched) camera->AddTarget(watched, 1, 1, 0.6f);
 }
 
+// Whoever found no free chamber.
+static void TellOfSleeper() {
+    const auto waits = [] { return ZasobyNaStatku::instance && ZasobyNaStatku::instance->ResWSkrzyni->GetItemsAmmount(Zasoby::KomoraHiber) > 0; };
+    if (waits() && MagaerKomunikatow::instance) MagaerKomunikatow::instance->TellAtHome(Language::Text(KomoraHibernacyjna::SomebodySleeps() ? "SleeperWaits" : "SleeperNeedsChamber"), waits);
+}
+
 Routine MenagerMagazynuStatku::Unload() {
     unloading = true;
+    const bool rescued = magazynStatku->JakieZasobyMam().Get(Zasoby::KomoraHiber) > 0;
     if (MyShip_Manager::instance) MyShip_Manager::instance->SetStanStatkuT(MyShip_Manager::StanStatku::RozladowywanieZdobytychZasobow);
     std::vector<Zasoby::ItemType>& hold = magazynStatku->CoNaStatku;
     while (!hold.empty()) {
@@ -173,6 +183,7 @@ Routine MenagerMagazynuStatku::Unload() {
     constexpr float Longest = 5;   // s; whatever is told afterwards may stop the time
     for (float waited = 0; waited < Longest && ZasobyEmiter::CosLeci(); waited += Time::Delta()) co_await NextFrame();
     EndUnloading();
+    if (rescued) TellOfSleeper();
     DataCr::instance->SaveZmienne(true);
 }
 

@@ -39,7 +39,7 @@
 #include "game/ship/stores/ZasobyNaStatku.h"
 #include "game/ship/walls/RoomInfo.h"
 
-DESCRIBE(KomoraHibernacyjna, ObiektZapisywalny, InputPulki, IkoCzegoPotrzebuje, TextCzas, SkelAnimPostaci, PozSpamowania, ImplseFeedback, ImpGotowy, Odhinernowanie, Zamkniecie, CzasWychodzenia, CoSekunde)
+DESCRIBE(KomoraHibernacyjna, ObiektZapisywalny, InputPulki, IkoCzegoPotrzebuje, TextCzas, SkelAnimPostaci, next, PozSpamowania, ImplseFeedback, ImpGotowy, Odhinernowanie, Zamkniecie, CzasWychodzenia, CoSekunde)
 
 static constexpr const char* PodsSoFar = "KtoraKomora";   // of the whole ship
 
@@ -52,12 +52,14 @@ void KomoraHibernacyjna::Start() {
 void KomoraHibernacyjna::OnEnable() {
     BeginToSave();
     Gestures::simpleTapped.Add(this, &KomoraHibernacyjna::OnTapped);
+    Actions::ZmianaResousowNaStatku.Add(this, &KomoraHibernacyjna::ShowWhoWaits);
     if (wakes > 0) ClimbOut(0);   // he was left on his way out
     if (loaded) SetStan(stan == Stan::AnimWychodzi ? Stan::GotwyDoODbioru : stan);
 }
 
 void KomoraHibernacyjna::OnDisable() {
     Gestures::simpleTapped.Remove(this, &KomoraHibernacyjna::OnTapped);
+    Actions::ZmianaResousowNaStatku.Remove(this, &KomoraHibernacyjna::ShowWhoWaits);
     SaveForTheLastTime();
     LeadHere(false);
     CancelCalls();
@@ -79,6 +81,7 @@ void KomoraHibernacyjna::SetStan(Stan value) {
     if (IkoCzegoPotrzebuje && !empty) IkoCzegoPotrzebuje->SetActive(false);
     if (SkelAnimPostaci) SkelAnimPostaci->object->SetActive(!empty);
     if (!empty) LadujWyglad();
+    ShowWhoWaits(Zasoby::KomoraHiber, 0);
     if (empty || stan == Stan::Przetwarzam) CallLater("CoSekunde", empty ? 1.0f : 0.0f, 1);
     // Its price no longer holds; the next look of the captain opens it.
     const Ref<InteractionController>& eye = InteractionController::instance;
@@ -91,6 +94,13 @@ void KomoraHibernacyjna::LeadHere(bool on) const {
     if (!pointers || pointers->IsThisTargetOnTheList(object) == on) return;
     if (on) pointers->AddPointer(object, pointers->SleeperArrow, true, true, false, 0.06f, false, true);
     else pointers->RemovePointer(object);
+}
+
+// In the chest, but one sees him beside the first pod.
+void KomoraHibernacyjna::ShowWhoWaits(Zasoby::ItemType changed, int) {
+    const Ref<ZasobyNaStatku>& stock = ZasobyNaStatku::instance;
+    if (changed != Zasoby::KomoraHiber || !next || !stock) return;
+    next->SetActive(stan != Stan::CzekamNaWsad && stock->ResWSkrzyni->GetItemsAmmount(changed) > 0 && FindAny<KomoraHibernacyjna>() == this);
 }
 
 bool KomoraHibernacyjna::SomebodySleeps() {

@@ -6,6 +6,7 @@
 #include "engine/data/Shared.h"
 #include "engine/math/Vector.h"
 #include "game/interaction/IInteractable.h"
+#include "game/items/store/Zasoby.h"
 #include "game/ship/machines/SavedMachine.h"
 
 class FeedbackPlayer;
@@ -26,6 +27,7 @@ public:
     Ref<Pulki> InputPulki;                                   // a storage for one capsule: the lander unloads into it
     Ref<WorldText> TextCzas;                                 // the time that is left
     Ref<Skeleton> SkelAnimPostaci;                           // who sleeps in it
+    Ref<Object> next;                                        // another one, who waits for a free pod
     Ref<Object> PozSpamowania;                               // where he climbs out
     Ref<FeedbackPlayer> ImplseFeedback, ImpGotowy;           // a capsule came; somebody is ready to wake, until he is out
     Ref<FeedbackPlayer> Odhinernowanie, Zamkniecie;          // he wakes; the glass shuts after him
@@ -70,6 +72,7 @@ private:
     float OkerslamIleCzasuBedziePrzetwarzany() const;
     void SleepForLong();
     void LeadHere(bool on) const;
+    void ShowWhoWaits(Zasoby::ItemType changed, int amount);
     void LetCaptainOut();
     void LosujPostac();
     void LadujWyglad();

@@ -5,6 +5,8 @@
 #include "engine/language/Language.h"
 #include "engine/render/Camera.h"
 #include "engine/scene/ObjectFile.h"
+#include "game/captain/carrying/MagazynStatku.h"
+#include "game/captain/carrying/MenagerMagazynuStatku.h"
 #include "game/captain/carrying/ToCoNiose.h"
 #include "game/combat/damage/Contracts.h"
 #include "game/combat/damage/DamageInfo.h"
@@ -169,6 +171,23 @@ TEST(Pods, ATapWakesWhoIsReady) {
     Captain()->Get<Body>()->SetPosition(pod->Position().XY() + Vector2(0, 1.3f));
     play.Run(1);
     EXPECT_GT(std::abs(Captain()->Position().x - pod->Position().x), 2) << "he doesn't hide who wakes";
+}
+
+TEST(Pods, WhoFindsNoFreeOneIsSeenToWaitAndToldOf) {
+    Play play;
+    ASSERT_TRUE(BeginAboard(play));
+    const Ref<Object> pod = Copy(Templates::Find("Machines/Pod"), play.Find("Jadalnia")->Position() + Vector3(4.5f, 0));
+    play.Frame();
+    pod->Get<KomoraHibernacyjna>()->PutToSleep("");
+    EXPECT_FALSE(pod->FindChild("Next")->Active());
+    GameMenager::instance->MagazynStatkuOB->Dodanie(Zasoby::KomoraHiber, 1);
+    MenagerMagazynuStatku::instance->ZrzucToCoMamButton();
+    EXPECT_TRUE(play.RunUntil([] { return LastTold() == Language::Text("SleeperNeedsChamber"); }, 40));
+    EXPECT_TRUE(pod->FindChild("Next")->Active());
+    play.Picture("pod-next");
+    pod->Get<KomoraHibernacyjna>()->WyjimijToCoPrzetwarzal();
+    EXPECT_TRUE(play.RunUntil([&] { return pod->Get<KomoraHibernacyjna>()->WJakimStanie() == KomoraHibernacyjna::Stan::Przetwarzam; }, 10)) << "he is the next one";
+    EXPECT_FALSE(pod->FindChild("Next")->Active());
 }
 
 // Whoever sleeps in it can be hurried on from the eighth zone on: its button must not keep him from the hole.
