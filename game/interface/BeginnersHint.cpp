@@ -12,8 +12,7 @@ bool TellABeginner(const std::string& key, const std::string& term, int most, fl
     if (!DataCr::instance || !MagaerKomunikatow::instance || MagaerKomunikatow::instance->HasWaiting()) return false;
     const int told = std::max(DataCr::instance->LoadInt(key), 0);
     if (told >= most) return false;
-    DataCr::instance->SaveInt(key, told + 1);
-    MagaerKomunikatow::instance->WyswietlKomunikat(Language::Text(term), seconds, std::move(holds));
+    MagaerKomunikatow::instance->WyswietlKomunikat(Language::Text(term), seconds, std::move(holds), [key, told] { DataCr::instance->SaveInt(key, told + 1); });
     return true;
 }
 

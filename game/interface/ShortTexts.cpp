@@ -90,11 +90,11 @@ static bool SameButNumbers(std::string one, std::string other) {
 
 void MagaerKomunikatow::WyswietlKomunikat(const std::string& Komunikat) { WyswietlKomunikat(Komunikat, Infinity); }
 
-void MagaerKomunikatow::WyswietlKomunikat(const std::string& Komunikat, float WylaczPo, std::function<bool()> holds) {
+void MagaerKomunikatow::WyswietlKomunikat(const std::string& Komunikat, float WylaczPo, std::function<bool()> holds, std::function<void()> shown) {
     Log::Message("WyswietlKomunikat");
-    const Message message{Komunikat, WylaczPo, std::move(holds)};
+    const Message message{.text = Komunikat, .seconds = WylaczPo, .holds = std::move(holds), .shown = std::move(shown)};
     next = {};
-    if (AnotherSpeaks() || HeFights() || (Shown() && unread > 0 && !SameButNumbers(Komunikat, now.text))) next = message;
+    if (AnotherSpeaks() || HeFights() || (IsBeingRead() && !SameButNumbers(Komunikat, now.text))) next = message;
     else Show(message);
 }
 
@@ -109,7 +109,7 @@ void MagaerKomunikatow::Warn(const std::string& text, float seconds, std::functi
 
 void MagaerKomunikatow::TellAtHome(const std::string& text, std::function<bool()> holds) {
     calmFor = 0;
-    atHome.push_back({text, 0, std::move(holds), true});
+    atHome.push_back({.text = text, .holds = std::move(holds), .atHome = true});
 }
 
 bool MagaerKomunikatow::Shown() const { return UITweenerSkr->StartAnimation; }
@@ -117,6 +117,7 @@ bool MagaerKomunikatow::Shown() const { return UITweenerSkr->StartAnimation; }
 void MagaerKomunikatow::Show(const Message& message) {
     const bool again = Shown() && SameButNumbers(message.text, now.text);
     now = message;
+    if (const auto shown = std::exchange(now.shown, {})) shown();
     remains = std::max(now.seconds, TimeToRead(now.text));
     if (again) return Write(TextSizeSkr, now.text, false);
     unread = TimeToRead(now.text);

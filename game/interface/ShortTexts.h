@@ -26,7 +26,8 @@ public:
 
     void WyswietlKomunikat(const std::string& Komunikat);
     // WylaczPo: s of game time, but never less than it takes to read. It goes, or never comes, once it no longer `holds`.
-    void WyswietlKomunikat(const std::string& Komunikat, float WylaczPo, std::function<bool()> holds = {});
+    // `shown`: called once he sees it begin.
+    void WyswietlKomunikat(const std::string& Komunikat, float WylaczPo, std::function<bool()> holds = {}, std::function<void()> shown = {});
     void WyswietlTermin(const std::string& term);   // stays until it is told to go, in the player's language
     void Warn(const std::string& text, float seconds, std::function<bool()> holds = {});   // can't wait until something else has been read
     void TellAtHome(const std::string& text, std::function<bool()> holds = {});   // aboard, once it is calm; each of these is told, one after the other
@@ -36,6 +37,7 @@ public:
     bool Shown() const;
     bool HeFights() const;   // on a trip; what can wait is told after it
     bool HasWaiting() const { return !next.text.empty(); }
+    bool IsBeingRead() const { return Shown() && unread > 0; }
 
     void OnCreate() { instance = this; }
     void OnEnable();
@@ -47,6 +49,7 @@ private:
         std::string text;
         float seconds = 0;
         std::function<bool()> holds;
+        std::function<void()> shown;
         bool atHome = false, urgent = false, typed = false;   // typed: he has seen it begin
         bool Holds() const { return !holds || holds(); }
     };

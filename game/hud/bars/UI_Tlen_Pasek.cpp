@@ -9,6 +9,7 @@
 #include "engine/ui/Label.h"
 #include "engine/ui/ProgressBar.h"
 #include "game/captain/lander/Statek.h"
+#include "game/interface/BeginnersHint.h"
 #include "game/interface/ShortTexts.h"
 #include "game/enemies/ships/BitwaKontroler.h"
 #include "game/planet/making/GeneratorPlanety.h"
@@ -118,14 +119,16 @@ static void Sand() {
 }
 
 // Not while he sits in the lander: there it needn't fetch him.
-Routine UI_Tlen_Pasek::TellHim(std::string term) {
+Routine UI_Tlen_Pasek::TellHim(bool early) {
     while (Statek::HoldsCaptain()) co_await NextFrame();
-    if (MagaerKomunikatow::instance) MagaerKomunikatow::instance->Warn(Language::Text(term), 6, [] { return !Statek::HoldsCaptain(); });
+    const auto outside = [] { return !Statek::HoldsCaptain(); };
+    if (!early) TellABeginner("AirTold", "AirRunsOut", 1, 6, outside);
+    else if (MagaerKomunikatow::instance) MagaerKomunikatow::instance->Warn(Language::Text("GroundGivesWay"), 6, outside);
 }
 
 Routine UI_Tlen_Pasek::Quakes(bool early) {
     RozwalPlanete = true;
-    StartRoutine(TellHim(early ? "GroundGivesWay" : "AirRunsOut"));
+    StartRoutine(TellHim(early));
     if (!early) {
         co_await Seconds(1);
         FeedbackCraks->Play();

@@ -39,5 +39,5 @@ private:
     void OnGameIsBegin();
     void ShowTime();
     Routine Quakes(bool early);
-    Routine TellHim(std::string term);
+    Routine TellHim(bool early);
 };

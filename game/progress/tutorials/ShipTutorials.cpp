@@ -77,7 +77,8 @@ Routine ShipTutorial::Run() {
     co_await RealSeconds(1);
     bool told = !words || !MagaerKomunikatow::instance;
     for (float rested = 0, needed = told ? Rests : Rests + Reads; rested < needed; co_await NextFrame()) {
-        rested = missionsManagerSkr->MissionsToComplete.size() == 1 && HasTime() ? rested + Time::RealDelta() : 0;
+        const bool reads = !told && MagaerKomunikatow::instance->IsBeingRead();   // else the arrow would come without its words
+        rested = missionsManagerSkr->MissionsToComplete.size() == 1 && HasTime() && !reads ? rested + Time::RealDelta() : 0;
         if (rested < Rests || std::exchange(told, true)) continue;
         MagaerKomunikatow::instance->WyswietlKomunikat(Language::Text(words), 10);
         UnlockBoard(Board());

@@ -156,7 +156,8 @@ void StatekCzyMaPaliwo::LeadToFuel() {
     const Ref<ManagerEventowyNaStatku>& attacks = ManagerEventowyNaStatku::instance;
     const bool attackFirst = !told && attacks && attacks->IsNext();
     const Ref<PointerManager>& pointers = PointerManager::instance;
-    const bool otherErrand = pointers && pointers->LeadsElsewhere(fuelWaits);
+    const Ref<MagaerKomunikatow>& banner = MagaerKomunikatow::instance;
+    const bool otherErrand = (pointers && pointers->LeadsElsewhere(fuelWaits)) || (!told && banner && banner->IsBeingRead());   // the arrow comes with its words
     const bool lacks = !Gotowy && free && hands && ArrowAllowed() && !attackFirst && !otherErrand;
     const Ref<Object> place = lacks ? NextForFuel(*hands, fuelWaits) : nullptr;
     if (fuelWaits && fuelWaits != place && pointers) pointers->RemovePointer(fuelWaits);
@@ -164,7 +165,6 @@ void StatekCzyMaPaliwo::LeadToFuel() {
     constexpr float HandToHand = 0.5f;   // s: what flies from a shelf into somebody's hands is missing for a moment
     if (place && Time::Now() - fuelWaitsSince > HandToHand && pointers && !pointers->IsThisTargetOnTheList(place)) pointers->AddPointer(place, pointers->RegularArrow, true, true, true, 0.06f, false, true);
     LeaveToTheCaptain(place);
-    const Ref<MagaerKomunikatow>& banner = MagaerKomunikatow::instance;
     if (lacks && !toldToFill && banner && hands->CzyMamZasob(Zasoby::Fuel)) {
         toldToFill = true;
         banner->WyswietlKomunikat(Language::Text("Tut10"), 8, [hands] { return hands && hands->CzyMamZasob(Zasoby::Fuel); });

@@ -17,6 +17,7 @@
 #include "game/flow/startup/TermsOfUse.h"
 #include "game/hud/counters/IleTextAndIcon.h"
 #include "game/hud/counters/TextResources_Manager.h"
+#include "game/interface/BeginnersHint.h"
 #include "game/interface/MenagerPowiadomien.h"
 #include "game/items/loot/PickUps.h"
 #include "game/save/Actions.h"
@@ -235,6 +236,21 @@ TEST(Notices, WaitUntilHeHasFought) {
     messages.WyswietlKomunikat("Dig here", 5);
     Destroy(enemy);
     EXPECT_TRUE(play.RunUntil([&] { return messages.Shown() && LastTold() == "Dig here"; }, 4));
+}
+
+// Whoever never saw it is told the next time.
+TEST(Notices, ALessonCountsOnceItIsSeen) {
+    Play play;
+    ASSERT_TRUE(BeginOnACalmPlanet(play));
+    MagaerKomunikatow& messages = *MagaerKomunikatow::instance;
+    messages.Warn("He reads this", 10);
+    EXPECT_TRUE(TellABeginner("Lesson", "RopesFull", 1));
+    messages.WyswietlKomunikat("Something newer", 1);
+    play.Run(6);
+    messages.Schowaj();
+    EXPECT_TRUE(TellABeginner("Lesson", "RopesFull", 1));
+    EXPECT_EQ(LastTold(), Language::Text("RopesFull"));
+    EXPECT_FALSE(TellABeginner("Lesson", "RopesFull", 1));
 }
 
 // It stands still for who reads it, and makes way once, for an enemy who stays below it.
