@@ -108,7 +108,7 @@ vec4 Stones(vec2 at) {
     vec3 tone = vec3(0.82, 0.82, 1.0);
     tone *= mix(1.0, 1.3, smoothstep(0.0, soft, 0.02 + 0.06 * light - edge.z) * step(0.0, light));
     tone *= mix(1.0, 0.82, smoothstep(0.0, soft, 0.02 - 0.1 * light - edge.z) * step(light, 0.0));
-    return vec4(mix(vec3(0.61, 0.59, 0.79), tone, whole), max(whole, smoothstep(0.0, soft, border.z)));
+    return vec4(mix(vec3(0.4, 0.38, 0.56), tone, whole), max(whole, smoothstep(0.0, soft, border.z)));
 }
 
 vec4 Surface() {
@@ -126,14 +126,15 @@ vec4 Surface() {
         float deeper = max(below - 5.0, 0.0) / 3.4;   // then one layer after the other, each second one lighter
         soil.rgb *= mix(vec3(1.0), mod(floor(deeper), 2.0) < 0.5 ? vec3(0.87, 0.89, 0.95) : vec3(1.12, 1.0, 1.1), smoothstep(0.0, 0.006, deeper));
         stones = Stones(world.xy);
-        soil.rgb = mix(soil.rgb, mix(_SoilColor.rgb, _DeepSoilColor.rgb, smoothstep(-1.5, 3.0, below)) * stones.rgb, stones.a);
+        vec3 grey = mix(vec3(0.82, 0.81, 0.9), vec3(0.72, 0.71, 0.84), smoothstep(-1.5, 3.0, below));   // lighter than any soil, and grey
+        soil.rgb = mix(soil.rgb, mix(grey, _DeepSoilColor.rgb, 0.12) * stones.rgb, stones.a);
     }
     plain = mix(plain, min(soil.rgb * light / mix(0.38, 0.48, high), 1.0), soil.a * (1.0 - ink));
 
     float earth = soil.a * (1.0 - ink);
     if (_DepthsPlace.z > 0.0) {
         float depth = Depth(world.xy) + wave;
-        plain *= 1.0 - 0.045 * earth * clamp(depth - 1.0, 0.0, 8.0);
+        plain *= 1.0 - 0.045 * earth * (1.0 - 0.6 * stones.a) * clamp(depth - 1.0, 0.0, 8.0);
         plain = mix(plain, vec3(0.14, 0.1, 0.24), 0.22 * smoothstep(0.096, 0.088, ToTheHole(world.xy)));
     }
     float seen = smoothstep(0.09, 0.03, fwidth(world.x)) * step(0.9, soil.a);   // not from afar, nor on rock
