@@ -43,8 +43,8 @@ void CoinLoot::Collect(Ref<Object>) {
 }
 
 bool PickUp_Life::CzyGraczMozeZbieracAutomatycznie() const {
-    Ref<Life> life = onlyWhenHurt && MyFunctionT->Player ? MyFunctionT->Player->Get<Life>() : nullptr;
-    return !life || 3 * life->LifeT <= 2 * life->Full();
+    const Ref<Life> life = MyFunctionT->Player ? MyFunctionT->Player->Get<Life>() : nullptr;
+    return !life || (onlyWhenHurt ? 3 * life->LifeT <= 2 * life->Full() : life->LifeT < life->Full());
 }
 
 void PickUp_Life::Collect(Ref<Object>) {

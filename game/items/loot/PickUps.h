@@ -19,7 +19,7 @@ public:
     void Collect(Ref<Object> collector) override;
 };
 
-// Makes the captain feel better.
+// Makes the captain feel better. While nothing hurts him it stays where it is.
 class PickUp_Life : public Component, public ICollect, public IPlayerAutoCollectPolicy {
 public:
     Ref<MyFunction> MyFunctionT;

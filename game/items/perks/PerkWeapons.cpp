@@ -4,6 +4,7 @@
 #include "engine/object/Describe.h"
 #include "engine/object/Pool.h"
 #include "engine/physics/Body.h"
+#include "game/captain/PlayerStateMenager.h"
 #include "game/combat/damage/Contracts.h"
 #include "game/combat/damage/DeathEffectManager.h"
 #include "game/items/perks/PerkData.h"
@@ -64,8 +65,16 @@ void RocketLauncher::Aktywuj(int IleKart) {
     CallLater("Salwa", 5, 10);
 }
 
+void RocketLauncher::Salwa() {
+    StopRoutines();
+    StartRoutine(Salvo());
+}
+
+// With nobody there they would only hit the ground beside him.
 Routine RocketLauncher::Salvo() {
+    const Ref<PlayerStateMenager> captain = object->GetAbove<PlayerStateMenager>();
     for (int i = 0; i < IleRakiet; ++i) {
+        while (captain && !captain->HasAttackTargetInRange()) co_await Seconds(0.2f);
         Pools::Get("P").Take(PrefabRocket, object->Position());
         co_await Seconds(1);
     }

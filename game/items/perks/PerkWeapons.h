@@ -22,14 +22,14 @@ public:
     void OnDisable() { CancelCalls(); }
 };
 
-// Lets rockets go that find their own way, one after the other.
+// Lets rockets go that find their own way, one after the other, as soon as the captain has somebody before him.
 class RocketLauncher : public Component {
 public:
     Ref<Object> PrefabRocket;         // template
     int IleRakiet = 1;                // in a salvo
 
     void Aktywuj(int IleKart);
-    void Salwa() { StartRoutine(Salvo()); }
+    void Salwa();
     void OnDisable() { CancelCalls(); }
 
 private:

@@ -7,6 +7,7 @@
 #include "engine/scene/ObjectFile.h"
 #include "game/captain/carrying/MagazynStatku.h"
 #include "game/captain/carrying/MenagerMagazynuStatku.h"
+#include "game/combat/damage/Life.h"
 #include "game/flow/values/OnLayer.h"
 #include "game/items/loot/ItemLoot.h"
 #include "game/items/loot/Loot.h"
@@ -143,6 +144,16 @@ TEST(Loot, CountsForTheVisitOnceItHangsOnHisLine) {
     const size_t receipts = state.VisitReceipts.size();
     MenagerMagazynuStatku::instance->Dodanie(Zasoby::Coins);
     EXPECT_EQ(state.VisitReceipts.size(), receipts);
+}
+
+TEST(Loot, AHeartWaitsUntilHeNeedsIt) {
+    Play play;
+    ASSERT_TRUE(BeginOnACalmPlanet(play));
+    const Ref<Object> heart = Pools::Get("P").Take(Templates::Find("Props/Heart"), Captain()->Position() + Vector3(1, 0.3f));
+    play.Run(1.5f);
+    EXPECT_TRUE(heart->Active());
+    --Captain()->Get<Life>()->LifeT;
+    EXPECT_TRUE(play.RunUntil([&] { return !heart->Active(); }, 2));
 }
 
 // Pirates fall in walls, too.
