@@ -166,7 +166,7 @@ Vector2 PathAgent::StepsAside(Vector2 at) {
     const Ref<Ladder> ladder = Climbs();
     const Ref<Paths> paths = Paths::Active();
     if (!ladder || !path || !paths || std::fabs(at.x - ladder->Foot().x) >= Clear) return {};
-    constexpr float Stands = 0.25f;
+    constexpr float Stands = 0.4f;   // he may have come up a little too high
     if (std::min(std::fabs(at.y - ladder->Foot().y), std::fabs(at.y - ladder->Head().y)) > Stands) return {};
     const GridGraph& graph = paths->graphs[static_cast<size_t>(path->graph)];
     const float first = at.x < ladder->Foot().x ? -1.0f : 1.0f;
