@@ -91,7 +91,7 @@ TEST(Perks, WonBeforeATripHoldWhereverItBegins) {
 }
 
 // He reads of it aboard, long after he took it.
-TEST(Perks, TellWhereTheyWereFound) {
+TEST(Perks, AreReadOfAtHome) {
     Play play;
     ASSERT_TRUE(BeginOnACalmPlanet(play));
     const Ref<PickUp_Perk> found = Copy(Templates::Find("Props/PerkPickUp"), Captain()->Position())->Get<PickUp_Perk>();
@@ -99,7 +99,7 @@ TEST(Perks, TellWhereTheyWereFound) {
     found->Collect({});
     GameMenager::instance->GotToMyShipPoWalce();
     ASSERT_TRUE(play.RunUntil([] { return Scenes::IsLoaded("MyShip"); }, 5));
-    EXPECT_TRUE(play.RunUntil([] { return MagaerKomunikatow::instance->Shown() && LastTold().starts_with("Found on the planet, for the next mission: Hot shots.\n"); }, 20));
+    EXPECT_TRUE(play.RunUntil([] { return MagaerKomunikatow::instance->Shown() && LastTold().starts_with("Perk for the next mission: Hot shots.\n"); }, 20));
 }
 
 // A longer life is full where it has grown, also after he sat in his lander, and the bar shows it.
