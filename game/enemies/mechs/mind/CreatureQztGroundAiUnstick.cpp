@@ -11,6 +11,7 @@
 #include "game/enemies/mechs/mind/CreatureQztGroundAi2D.h"
 #include "game/enemies/mechs/mind/CreatureQztTactics2D.h"
 #include "game/enemies/mechs/posts/CreatureQztCombatPosition2D.h"
+#include "game/enemies/mechs/ways/CreatureQztWalkPath2D.h"
 
 using Owner = CreatureControlOwner2D;
 using States = CreatureAgentState2D;
@@ -38,7 +39,7 @@ bool CreatureQztGroundAi2D::SeemsStuck() const {
     const bool visible = VisibleTarget();
     const bool blocked = motor->Blocked || brain->NavigationStatus == Status::Blocked || brain->NavigationStatus == Status::Unreachable;
     if (visible && brain->State == States::Stabilizing && combat->PostureBlock() == CreatureShotBlock2D::Unstable) return true;
-    if (SupportCount() < 2) return true;
+    if (SupportCount() < 2 || routes->HemmedIn()) return true;
     return (blocked && (moving || visible || brain->State == States::Patrol)) || (moving && brain->NavigationStatus == Status::Pending);
 }
 

@@ -258,6 +258,7 @@ bool CreatureQztWalkPath2D::AddSample(float targetX) {
     Vector2 centre;
     if (!TrySurface(std::abs(way) <= step ? targetX : buildPosition.x + Sign(way) * step, buildPosition.y, centre) || !StepClear(buildPosition, centre)) return false;
     buildPosition = points[static_cast<size_t>(count++)] = centre;
+    hemmedIn = false;
     return true;
 }
 
@@ -269,8 +270,16 @@ void CreatureQztWalkPath2D::CompleteBuild(const char* why) {
     if (count == 0) points[static_cast<size_t>(count++)] = buildPosition;
 }
 
+bool CreatureQztWalkPath2D::NoRoomHere() {
+    const Vector2 at = creature->Position();
+    const float step = 0.3f * creature->SizeScale();
+    Vector2 centre;
+    return !queries.BodyClear(*creature, at, motor->obstacles, 0, 0) && !TrySurface(at.x - step, at.y, centre) && !TrySurface(at.x + step, at.y, centre);
+}
+
 // The next step isn't safe.
 void CreatureQztWalkPath2D::EndOfGround() {
+    if (count == 0) hemmedIn = NoRoomHere();
     const bool searching = Searching(), patrolling = Patrolling();
     if (patrolling || searching || count > 0) {
         segmented = false;

@@ -25,6 +25,7 @@ public:
 
     bool Searching() const;
     bool Patrolling() const;
+    bool HemmedIn() const { return hemmedIn; }   // against a step or wall, with no safe way to either side
     int QueryCount() const { return queries.Queries; }
     uint32_t Generation() const { return generation; }
     int RoutePoints() const { return count; }
@@ -51,6 +52,7 @@ private:
     void BeginBuild();
     void AdvanceBuild();
     bool AddSample(float targetX);
+    bool NoRoomHere();
     void EndOfGround();
     void CompleteBuild(const char* why);
     void StartCandidatePath();
@@ -72,6 +74,7 @@ private:
     float nextBuildAt = 0, nextGuardAt = 0, requestAt = 0, astarRetryAt = 0;   // game time
     Vector2 goal, segmentGoal, buildPosition;
     bool segmented = false, partialRoute = false, localWalkBlocked = false, truncatedPatrolPrefix = false;
+    bool hemmedIn = false;
     bool endsWhereSafe = false;          // it was enough for looking about
     std::shared_ptr<Path> candidate;     // a way that may work
 
