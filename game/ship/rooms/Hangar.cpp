@@ -12,9 +12,11 @@
 #include "game/controls/CameraDrag.h"
 #include "game/crew/roster/ZalogaManager.h"
 #include "game/flow/GameMenager.h"
+#include "game/flow/Interlude.h"
 #include "game/hud/PointerManager.h"
 #include "game/interaction/Btn_Ship.h"
 #include "game/interiors/Room.h"
+#include "game/save/DataCr.h"
 #include "game/save/MyFunction.h"
 #include "game/ship/hub/MyShipPage.h"
 #include "game/ship/hub/MyShip_Manager.h"
@@ -182,6 +184,7 @@ void Hangar::AnimacjaWlatywania() {
     GameMenager::instance->KamPoz->SetPosition(middle);
     arrivalCamera = ship.KamDrag;
     arrivalCamera->HoldCameraAtWorldPosition(middle);
+    StartRoutine(HurryHome());
 
     MojStatek->PlayerIsOnShip = true;
     MojStatek->WylaczBtnEnter();
@@ -194,6 +197,11 @@ void Hangar::AnimacjaWlatywania() {
     Anim->Play(AnimacjaWlotu, 0, 0);
     Anim->Advance(0);
     if (MojStatek->DzwiekPrzylatywanie) MojStatek->DzwiekPrzylatywanie->PlayInPoz(object->Position(), 2, 1);
+}
+
+Routine Hangar::HurryHome() {
+    const Interlude arrives(DataCr::instance && DataCr::instance->InstDataKlas->Level > 1);
+    co_await arrives.Until([this] { return !arrivalCamera; });
 }
 
 void Hangar::AnimZmianaWarstwyStatku() { ShowBetween("PrzedBudynkiem", 100); }

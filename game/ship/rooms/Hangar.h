@@ -33,6 +33,7 @@ public:
     void IdzDoKokpitu();                         // in the view of the ship: he walks there by himself
     void UnloadSoon();                           // what the lander still holds
     void ReleaseArrivalCamera();
+    Routine HurryHome();   // a press shortens the arrival
 
     // --- The arrival. The animation calls these at its marks, `Ladowanie` last.
     void AnimacjaWlatywania();

@@ -4,6 +4,7 @@
 #include "engine/scene/ObjectFile.h"
 #include "game/combat/damage/Contracts.h"
 #include "game/combat/damage/Life.h"
+#include "game/combat/shots/Projectiles.h"
 #include "game/flow/startup/TermsOfUse.h"
 #include "game/hud/bars/HealthBar.h"
 #include "game/interface/MenagerPowiadomien.h"
@@ -100,6 +101,18 @@ TEST(Perks, AreReadOfAtHome) {
     GameMenager::instance->GotToMyShipPoWalce();
     ASSERT_TRUE(play.RunUntil([] { return Scenes::IsLoaded("MyShip"); }, 5));
     EXPECT_TRUE(play.RunUntil([] { return MagaerKomunikatow::instance->Shown() && LastTold().starts_with("Perk for the next mission: Hot shots.\n"); }, 20));
+}
+
+// Else it would only hit the ground beside him.
+TEST(Perks, ARocketWaitsForSomebodyToFlyTo) {
+    Play play;
+    ASSERT_TRUE(BeginOnACalmPlanet(play));
+    Captain()->GetBelow<RocketLauncher>(true)->Aktywuj(1);
+    const auto flies = [&] { return play.FindA<HomingProjectile>().Alive(); };
+    EXPECT_FALSE(play.RunUntil(flies, 7));
+    const Ref<Object> enemy = Copy(Templates::Find("Enemies/Target"), Captain()->Position() + Vector3(-6, 2));
+    enemy->Get<Life>()->LifeMax = enemy->Get<Life>()->LifeT = 100;
+    EXPECT_TRUE(play.RunUntil(flies, 3));
 }
 
 // A longer life is full where it has grown, also after he sat in his lander, and the bar shows it.

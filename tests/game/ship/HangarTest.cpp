@@ -176,7 +176,7 @@ TEST(Hangar, LandsWhateverHappensMeanwhile) {
         GameMenager::instance->BtnKoniecGryPoSukcesie();
         ASSERT_TRUE(play.RunUntil([] { return Hangar::instance && Hangar::instance->object->Active(); }, 5));
         Hangar& hangar = *Hangar::instance;
-        play.Run(2.5f);
+        play.Run(1.2f);
         EXPECT_FALSE(hangar.Wyladowal);
         EXPECT_FALSE(StatekPaliwo::instance->InputPulki->CzyMogePrzyjacZasob(Zasoby::Fuel));
         if (map) {
