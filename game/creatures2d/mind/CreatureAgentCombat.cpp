@@ -28,6 +28,12 @@ void CreatureAgent2D::TickCombat(float dt) {
         Navigate(observation.position, dt, true);
         return;
     }
+    if (navigation && navigation->Leaping()) {   // one that stopped to aim would fall short
+        if (combat) combat->Cancel();
+        Change(States::Pursue);
+        Navigate(observation.position, dt, true);
+        return;
+    }
     if (!inBand && combat) combat->Cancel();
     if (inBand && (State == States::Windup || State == States::Burst || State == States::Recover)) {
         ContinueCycle();

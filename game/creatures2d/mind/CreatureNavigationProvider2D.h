@@ -22,6 +22,7 @@ public:
     virtual CreatureSteering2D GetSteering(const CreatureNavigationRequest2D& request, float deltaTime) = 0;
     virtual void ResetNavigation() {}                                              // forget the plan
     virtual void RequestReplan(Vector2 blockedAt, Vector2 destination) { ResetNavigation(); }   // it is stuck there
+    virtual bool Leaping() const { return false; }                                 // it needs steering until it lands
 
 protected:
     Ref<ProceduralCreature2D> creature;

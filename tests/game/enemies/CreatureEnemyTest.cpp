@@ -185,10 +185,25 @@ TEST(CreatureEnemies, LeapUpAStepToReachHim) {
     Ref<CreatureQztTransit2D> leaps = FindAny<CreatureQztTransit2D>();
     ASSERT_TRUE(leaps);
     const ProceduralCreature2D& mech = *leaps->object->Get<ProceduralCreature2D>();
+    bool leapt = false;
     EXPECT_TRUE(play.RunUntil([&] {
-        const float x = std::fmod(Time::Now(), 8.0f) < 1 ? 20 : 27;   // he shows himself and hides again
+        leapt = leapt || leaps->Leaping();
+        const float x = leapt || std::fmod(Time::Now(), 8.0f) < 1 ? 20 : 27;   // he shows himself and hides again, and comes out as it leaps
         if (std::abs(captain->Position().x - x) > 3) captain->SetPosition({x, 0, 0});
-        return leaps->Hops > 0 && !leaps->Active() && mech.Position().y > -3.5f;
+        return leapt && !leaps->Active();
     }, 60));
+    EXPECT_GT(mech.Position().y, -3.5f);
     EXPECT_EQ(play.log, std::vector<std::string>());
+}
+
+// It leans on a step where its level body has no room.
+TEST(CreatureEnemies, BackOffFromAStepTheyFellShortOf) {
+    Play play("MechYard");
+    Destroy(play.Find("Opening"));
+    play.Find("Captain")->SetPosition({-30, 0, 0});
+    const Ref<Object> mech = Pools::Get("P").Take(Templates::Find("Mechs/Scout"), {14.95f, -5.6f, 0});
+    play.Run(2);
+    const ProceduralCreature2D& body = *mech->Get<ProceduralCreature2D>();
+    ASSERT_NEAR(body.Position().x, 14.95f, 0.5f);
+    EXPECT_TRUE(play.RunUntil([&] { return body.Position().x < 13.5f; }, 10)) << body.Position().x;
 }

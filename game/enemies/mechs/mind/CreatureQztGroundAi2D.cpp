@@ -235,7 +235,7 @@ void CreatureQztGroundAi2D::Think() {
     }
     const States state = brain->State;
     const bool fights = state == States::Stabilizing || state == States::Windup || state == States::Burst || state == States::Recover;
-    if (fights && HopActive() && StandsFirm()) transit->ResetTransit();   // it has landed where it can shoot, and asks for no way
+    if (fights && HopActive() && StandsFirm()) transit->ResetTransit();   // it can shoot from here, and asks for no way
     ObserveBurst();
     const bool committed = warning && warning->Committed();
     if (positions) positions->Tick(VisibleTarget(), Observed(), committed || HoldingAttack() || (tactics && tactics->DesperateSequence()));

@@ -25,6 +25,7 @@ public:
 
     bool Active() const { return active; }
     bool IsHop() const { return active && !flight; }
+    bool Leaping() const { return active && jumpIssued && !flightRequested; }   // has left the ground, and not lit its engines
     Vector2 Destination() const { return pad.Point() + padOffset; }   // of the body's middle; moves with its ground
     int QueryCount() const { return queries.Queries; }
     float JumpHeight() const;

@@ -44,6 +44,8 @@ void CreatureQztWalkPath2D::OnDisable() {
 bool CreatureQztWalkPath2D::Searching() const { return brain && brain->State == CreatureAgentState2D::Investigate; }
 bool CreatureQztWalkPath2D::Patrolling() const { return brain && brain->State == CreatureAgentState2D::Patrol; }
 
+bool CreatureQztWalkPath2D::Leaping() const { return transit && transit->Leaping(); }
+
 void CreatureQztWalkPath2D::ResetNavigation() {
     ++generation;
     if (transit) transit->ResetTransit();

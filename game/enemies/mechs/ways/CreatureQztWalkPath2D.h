@@ -32,6 +32,7 @@ public:
 
     CreatureSteering2D GetSteering(const CreatureNavigationRequest2D& request, float deltaTime) override;
     void ResetNavigation() override;
+    bool Leaping() const override;
     bool TrySurface(float x, float referenceY, Vector2& centre);   // where its middle would be
     static bool ReserveSample();
 
