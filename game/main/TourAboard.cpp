@@ -123,15 +123,15 @@ void TourTurns::RaidTheDen(const DungeonCrator& ship) {
     const Ref<Object>& captain = MyFunction::Shared()->Player;
     const Room &galley = *ship.spawnedRooms.at(0), &bunks = *ship.spawnedRooms.at(1);
     for (Object* one : bunks.object->Children()) {
-        if (one->name == "Floor slot" || one->name == "Wall slot") one->SetActive(false);   // people are there
+        if (one->name == "Floor slot") one->SetActive(false);   // people are there
     }
     for (const Ref<Object>& one : std::vector(MyFunction::Shared()->EnemyList)) one->SetActive(false);
     const std::vector<Ref<PomocnikPlayera>> crew = FindAll<PomocnikPlayera>();
     for (const Ref<PomocnikPlayera>& one : crew) one->object->SetActive(false);
-    if (!crew.empty()) StandBeside(crew.front()->object, bunks.object->PointToWorld({9.3f, 5, 0}).XY());   // he flies in above the captain
+    if (!crew.empty()) StandBeside(crew.front()->object, bunks.object->PointToWorld({10.2f, 1.2f, 0}).XY());
     for (const Ref<Object>& player : {Bring("Kaktus_EnemyDlugi", galley, {7, 1.2f}, false), Bring("Kaktus_Enemy", galley, {10.9f, 1}, true)}) player->GetBelow<Skeleton>()->SetAttachment("gun", "");   // it leans somewhere
     Bring("Kaktus_Wysoki_Madry", galley, {4.1f, 1}, true);
-    const Ref<Object> sleeper = Bring("Kaktus_Wysoki", bunks, {3.1f, 5.4f}, true), target = Bring("Pajak", bunks, {5.7f, 0.8f}, false);
+    const Ref<Object> sleeper = Bring("Kaktus_Wysoki", bunks, {3.1f, 5.4f}, true), target = Bring("Pajak", bunks, {4.4f, 0.8f}, false);
     sleeper->Get<Body>()->SetSimulated(false);
     sleeper->SetAngle(70);
     sleeper->GetBelow<Skeleton>()->SetAttachment("eyes", "closed");
@@ -142,10 +142,10 @@ void TourTurns::RaidTheDen(const DungeonCrator& ship) {
     const Ref<CameraRig> view = Camera::Main()->object->Get<CameraRig>();
     view->object->Get<CameraZoomToFit>()->SetEnabled(false);
     Shoot({target}, [&] {
-        captain->Get<Body>()->SetPosition(bunks.object->PointToWorld({9.4f, 1.3f, 0}).XY());
+        captain->Get<Body>()->SetPosition(bunks.object->PointToWorld({7, 1.3f, 0}).XY());
         for (const Ref<Object>& loot : std::vector(MyFunction::Shared()->ObiektyDoZebrania)) {
             const Ref<ItemLoot> item = loot->Get<ItemLoot>();
-            if (item && item->CoDajeSet == Zasoby::KomoraHiber) loot->Get<Body>()->SetPosition(bunks.object->PointToWorld({2.3f, 0.8f, 0}).XY());   // a prisoner
+            if (item && item->CoDajeSet == Zasoby::KomoraHiber) loot->Get<Body>()->SetPosition(bunks.object->PointToWorld({1.7f, 0.8f, 0}).XY());   // a prisoner
             else loot->SetActive(false);
         }
         for (const Ref<ZwlokiAnim>& dead : FindAll<ZwlokiAnim>()) dead->object->SetActive(false);
@@ -153,9 +153,9 @@ void TourTurns::RaidTheDen(const DungeonCrator& ship) {
             if (!bunks.Contains(shot->object->Position().XY())) shot->object->SetActive(false);   // of those out there
         }
         view->RemoveAllTargets();
-        view->MoveTo(all.center.XY() + Vector2(1.9f, 1));
+        view->MoveTo(all.center.XY() + Vector2(0.6f, 1.6f));
         view->SetHalfHeight(all.extents.y + Around);
-        MyFunction::Shared()->StatekPlayer->Get<Body>()->SetPosition(bunks.object->PointToWorld({15.6f, 2.4f, 0}).XY());
+        MyFunction::Shared()->StatekPlayer->Get<Body>()->SetPosition(bunks.object->PointToWorld({4.6f, 11.1f, 0}).XY());
     });
     captain->FindChild("Aim")->SetActive(false);
     for (const Ref<SpriteRenderer>& far : FindAll<SpriteRenderer>()) {   // one planet, in free space

@@ -18,7 +18,10 @@
 #include "engine/physics/Collider.h"
 #include "engine/physics/Layers.h"
 #include "engine/physics/Physics.h"
+#include "engine/animation/Skeleton.h"
 #include "engine/render/Camera.h"
+#include "engine/render/MeshRenderer.h"
+#include "engine/render/SkeletonRenderer.h"
 #include "engine/render/Sprite.h"
 #include "engine/render/SpriteRenderer.h"
 #include "engine/scene/ObjectFile.h"
@@ -34,6 +37,7 @@
 #include "game/combat/guns/PlayerWeapon.h"
 #include "game/combat/waves/WaveBossSpamer.h"
 #include "game/combat/waves/WaveSpamer.h"
+#include "game/combat/shots/TrigerPocisk.h"
 #include "game/crew/tasks/PomocnikPlayera.h"
 #include "game/enemies/worm/SegmentedWorm2D.h"
 #include "game/hud/bars/UI_WaveTimer.h"
@@ -58,6 +62,14 @@
 
 using namespace TourTurns;
 
+// A thing that stands in a view; none: a lamp that hangs there.
+struct Thing {
+    const char* picture;
+    Vector2 at;
+    float size = 1;          // below 0: mirrored
+    enum Place : uint8_t { Stands, Hangs, Swims } place = Stands;
+};
+
 // A composed view of a place. Rows from three cells above its middle to three below, 13 columns: '.' the sky, '#' earth,
 // 'o' a cave, and what lies in the earth: 'r' ore, 'w' water, 'g' gems, 'u' uranium. Both ends run on.
 // Places count in cells from the middle.
@@ -65,10 +77,12 @@ using Land = std::array<std::string_view, 7>;
 struct Ground {
     Land land;
     Vector2 lander;
-    float horizon;           // which part of the farthest hills is in view
-    std::vector<std::pair<const char*, Vector2>> plants;
+    float horizon = 0;       // which part of the farthest hills is in view
+    std::vector<std::pair<const char*, Vector2>> plants = {};
     float view = 0.2f;       // the height of its middle
     float water = -9;        // of its surface
+    Vector2 planet = {};     // where it hangs, 0 to 1 across and up the picture; 0: wherever it is
+    std::vector<Thing> things = {};
 
     static constexpr int Highest = 3, Aside = 6;
     char At(Cell from) const {
@@ -78,11 +92,12 @@ struct Ground {
 };
 
 struct Foe {
+    enum Place : uint8_t { OnGround, InAir, InWater, Asleep, AtRest };
     const char* kind;
     Vector2 at;
     float looks;
     int hurt = 0;
-    bool flies = false;
+    Place stands = OnGround;
 };
 
 struct Mine {
@@ -96,14 +111,19 @@ struct Mine {
 static const Mine& MineOfThisLand() {
     static const Mine Mines[] = {
         // A lawn with steps at both ends; his shaft leads to a gallery below it.
-        {{{".............", ".............", ".............", "...###o###...", "..w##oooorr#.", ".##r##g#r##w#", "#############"}, {-2.3f, 1}, -42, {{"Mushroom", {-1.1f, 1}}, {"Grass", {1.1f, 1}}, {"Mushroom", {3.7f, 1}}}},
+        {{.land = {".............", ".............", ".............", "...###o###...", "..w##oooorr#.", ".##r##g#r##w#", "#############"},
+          .lander = {-2.3f, 1}, .horizon = -42, .plants = {{"Mushroom", {-1.1f, 1}}, {"Grass", {1.1f, 1}}, {"Mushroom", {3.7f, 1}}}},
          {2, -1}, 1, "ground/ore-copper-i", {"Kaktus_Enemy", {2.5f, 1}, -1, 2}, {"Robal", {-1, -1}, 1, 1}},
-        // Two levels down, on the other coast.
-        {{{".............", ".............", ".............", "..####o####..", ".r###oo###w#.", "##goooo##r##r", "##gg###rr####"}, {2.6f, 1}, 121, {{"Mushroom", {1.3f, 1}}, {"Flower", {-1.4f, 1}}}, -0.1f},
-         {-3, -2}, -1, "ground/ore-gem-f", {"Zelek", {-3.1f, 1}, 1, 2}, {"Robal", {0, -2}, -1, 1}},
+        // Two levels down, on the other coast; somebody hid a chest there.
+        {{.land = {".............", ".............", ".............", "..####o####..", ".r###oo###w#.", "##goooooo##r#", "##gg###rr####"},
+          .lander = {2.6f, 1}, .horizon = 121, .plants = {{"Mushroom", {1.3f, 1}}, {"Flower", {-1.4f, 1}}}, .view = -0.1f,
+          .things = {{nullptr, {2.2f, -2}}, {"props/chest", {1.9f, -2}, 1.1f}}},
+         {-3, -2}, -1, "ground/ore-gem-f", {"Zelek", {-3.1f, 1}, 1, 2}, {"Robal", {-1.3f, -2}, -1, 1}},
         // A gallery to each side.
-        {{{".............", ".............", ".............", "..####o#####.", ".r###oooooou#", "##r#ooo###u##", "##w##r###w#r#"}, {-2.8f, 1}, -193, {{"Mushroom", {-1.4f, 1}}, {"Grass", {2.6f, 1}}, {"Mushroom", {4.4f, 1}}}, -0.1f},
-         {4, -1}, 1, "ground/ore-uranium-f", {"Kaktus_Pink", {1.5f, 1}, -1, 2}, {"Robal", {-1.8f, -2}, 1, 1}},
+        {{.land = {".............", ".............", ".............", "..####o####..", ".r###oooou##.", "##rooo###u###", "##w##r###w#r#"},
+          .lander = {-2.6f, 1}, .horizon = -193, .plants = {{"Mushroom", {-1.2f, 1}}, {"Grass", {1.2f, 1}}, {"Mushroom", {3.5f, 1}}}, .view = -0.1f,
+          .things = {{nullptr, {-2.6f, -2}}, {"props/sleeper", {-3, -2}, 1.1f}}},
+         {2, -1}, 1, "ground/ore-uranium-f", {"Kaktus_Pink", {2, 1}, -1, 2}, {"Robal", {-1.7f, -2}, -1, 1}},
     };
     return Mines[TourTurns::land % std::size(Mines)];
 }
@@ -119,7 +139,6 @@ struct Battle {
     };
     Ground ground;
     Vector2 captain;
-    bool hovers;
     std::vector<Friend> friends;
     std::vector<Foe> foes;   // the first one is shot at
 };
@@ -128,30 +147,45 @@ struct Battle {
 static const Battle& BattleOfThisLand() {
     using enum CharacterFaceController::Expression;
     static const Battle Battles[] = {
-        // Dusk: two levels of an old mine. Their king sits on the treasure.
-        {{{".............", ".............", ".............", "#####o######.", "w##r#oo#####.", "##r###oooogg#", "##rr####ggg##"}, {-3.6f, 1}, 0, {{"Grass", {1.7f, 1}}, {"Mushroom", {2.8f, 1}}}, -0.1f},
-         {0.4f, -2}, false, {{{0.6f, 1}, 1, "Panics", Scared, 0.2f}}, {{"JellyKing", {2.7f, -2}, -1, 6}, {"Kaktus_Enemy", {4.6f, 1}, -1}}},
-        // Ember: pirates hold the cliff.
-        {{{".............", ".............", ".........####", ".......######", "#########oo##", "##r###oooo#r#", "#rr#####rr###"}, {-4, 0}, 0, {{"Crystals", {2.4f, -2}}}},
-         {0.8f, 1}, false, {{{-2.2f, 0}, 1, "Panics", Scared, 0.2f}}, {{"Heavy", {3.2f, 2}, -1, 4}, {"Kaktus_Enemy", {4.9f, 2}, -1}}},
-        // Ice: a bridge.
-        {{{".............", ".............", ".............", "#############", "#rr##....#gg#", "##r.......g##", "###......##g#"}, {-4, 1}, 0, {{"Grass", {1.6f, 1}}}, -0.2f, -1.9f},
-         {0.4f, 1}, false, {{{-1.3f, 1}, 1}}, {{"Snowman", {3.7f, 1}, -1, 4}, {"Osmiornica", {0.6f, -1.6f}, -1, 0, true}}},
-        // Clay: a hollow, and what lives in it.
-        {{{".............", ".............", ".............", "###.....#####", "###......####", "w##.....###r#", "ww#.....##rr#"}, {4, 1}, 0, {{"Mushroom", {-4.6f, 1}}}, 0, -1.5f},
-         {0.7f, 1.4f}, true, {{{-3.5f, 1}, 1, "Rejoices", VeryHappy, 0.4f}}, {{"Kraken", {-1.2f, -0.5f}, 1, 0, true}}},
-        // Lagoon: two shores.
-        {{{".............", ".............", ".............", "......######.", "###...##r##w#", "###..##gg##rr", "w##..##r##rr#"}, {3.4f, 1}, 0, {{"Mushroom", {4.9f, 1}}, {"Flower", {-4.9f, 0}}}, 0.2f, -0.3f},
-         {0.2f, 1}, false, {{{1.6f, 1}, -1, "Panics", Scared, 0.2f}}, {{"DeepHunter", {-1.9f, 0.7f}, 1, 2, true}, {"Kaktus_Wysoki", {-3.9f, 0}, 1}}},
+        // Dusk: two levels of an old mine. Their king sits before the treasure.
+        {{.land = {".............", ".............", ".............", "..###o#####..", ".##oooo###w#.", "##r##oooooo##", "#rr####gg####"},
+          .lander = {-2.8f, 1}, .plants = {{"Grass", {1.9f, 1}}}, .view = -0.1f,
+          .things = {{nullptr, {-2.4f, -1}}, {"props/barrel", {-2.9f, -1}, 1.1f}, {nullptr, {3, -2}}, {"props/chest-open", {3.15f, -2}, 1.2f}}},
+         {0, -2}, {{{0.6f, 1}, 1, "Panics", Scared, 0.2f}}, {{"JellyKing", {1.95f, -2}, -1, 6}, {"Kaktus_Enemy", {3.2f, 1}, -1}}},
+        // Ember: pirates hold the hill; one of them sleeps in their den below it.
+        {{.land = {".............", ".............", ".......####..", ".....#######.", "..#####ooo###", "##r###ooooo##", "#rr#####rr###"},
+          .lander = {-3.4f, 0}, .planet = {0.3f, 0.8f},
+          .things = {{"pirates/fit-mast", {3.9f, 2}, 0.7f}, {nullptr, {2, -1}}, {"effects/snore", {0.4f, -2.1f}, 1, Thing::Hangs}, {"effects/snore", {0.15f, -1.95f}, 1.5f, Thing::Hangs}, {"props/chest-open", {2.1f, -2}, 1.2f}, {"props/barrel", {3.1f, -2}, 1.2f}, {"pirates/balls", {3.8f, -2}, 1}}},
+         {-0.8f, 1}, {{{-1.95f, 0}, 1, "Panics", Scared, 0.2f}}, {{"Heavy", {1.15f, 2}, -1, 4}, {"Kaktus_Wysoki", {0.9f, -2}, -1, 0, Foe::Asleep}}},
+        // Ice: a bridge over a lake in a cave.
+        {{.land = {".............", ".............", ".............", "..#########..", "##rooooooo###", "####ooooo#g##", "####ooooo####"},
+          .lander = {-3.1f, 1}, .plants = {{"Grass", {1.9f, 1}}}, .view = -0.2f, .water = -1.8f, .planet = {0.91f, 0.81f},
+          .things = {{nullptr, {-2, -1}}, {nullptr, {2, -1}}, {"props/chest-open", {3, -1}, 1.1f}, {"ground/crystals-cyan", {-3, -1}, 1}}},
+         {0.5f, 1}, {{{-1.1f, 1}, 1}}, {{"Snowman", {3.1f, 1}, -1, 4}, {"Osmiornica", {0, -1.9f}, -1, 0, Foe::InWater}}},
+        // Clay: what lives in the lake comes up between two shores.
+        {{.land = {".............", ".............", ".............", "###.......###", "#####...#####", "#rr##...#w###", "#############"},
+          .lander = {-4.35f, 1}, .plants = {{"Mushroom", {4.5f, 1}}}, .view = 0.1f, .water = -0.8f,
+          .things = {{"props/chest-open", {0.5f, -2}, 1.1f}, {"ground/crystals-cyan", {-0.6f, -2}, 0.8f}, {"places/tentacle", {-0.9f, -0.6f}, 1, Thing::Swims}, {"places/tentacle", {1, -0.55f}, -1, Thing::Swims}}},
+         {-2.2f, 0}, {{{2.4f, 0}, -1, "Panics", Scared, 0.2f}}, {{"Kraken", {0, -0.92f}, -1, 8, Foe::InWater}}},
+        // Lagoon: two shores, and a grotto where something sank.
+        {{.land = {".............", ".............", ".............", "......#####..", "####..##r####", "####..oooo#r#", "####..#######"},
+          .lander = {3.2f, 1}, .plants = {{"Flower", {-4.6f, 0}}}, .water = -0.8f,
+          .things = {{"ground/crystals-cyan", {1.4f, -2}, 0.9f}, {"props/chest-open", {2.6f, -2}, 1.1f}}},
+         {0.3f, 1}, {{{1.4f, 1}, -1, "Panics", Scared, 0.2f}}, {{"DeepHunter", {-1.5f, -0.64f}, 1, 2, Foe::InWater}, {"Kaktus_Wysoki", {-3.4f, 0}, 1}}},
         // Rose: an arch of stone over the lander.
-        {{{".............", "....####.....", "...##..##....", "..##....##...", "###w########.", "##g###r######", "#gg###rr##w##"}, {-0.5f, 0}, 0, {{"Flower", {5, 0}}}, 0.9f},
-         {0.4f, 3}, false, {{{-4.9f, 0}, 1, "Rejoices", VeryHappy, 0.4f}}, {{"Balon", {4.3f, 2.1f}, -1, 2, true}, {"Kaktus_Pink", {4.3f, 0}, -1}}},
-        // Amber: he holds the hill against those who come up behind the lander.
-        {{{".............", ".............", "......###....", ".....##r##...", "####rr#oo##w#", "##u###ooooo##", "#uu###rr#w###"}, {-3.7f, 0}, 0, {{"VioletCrystals", {2.5f, -2}}}, 0.2f},
-         {0.4f, 2}, false, {{{3.1f, 1}, -1, "Rejoices", VeryHappy, 0.4f}}, {{"WaspQueen", {-2.8f, 2.5f}, 1, 6, true}, {"Robal", {-1.1f, 1}, 1}}},
-        // Deep: a great cave.
-        {{{".............", ".............", ".............", "##o##########", "##oo##oooo###", "###oooooooug#", "###uu####ggg#"}, {0.6f, 1}, 0, {{"VioletCrystals", {-2.6f, -2}}, {"Mushroom", {2.5f, 1}}}, -0.1f},
-         {0.3f, -2}, false, {{{-1.5f, -2}, 1, "Panics", Scared, 0.2f}}, {{"GeodeCrawler", {2.9f, -2}, -1, 3}, {"PowderSpider", {2, -0.9f}, -1, 0, true}}},
+        {{.land = {".............", "....####.....", "...##..##....", "...#....#....", "#r##w##r##g##", "##gg##r######", "#gg###rr##w##"},
+          .lander = {-0.5f, 0}, .view = 0.9f},
+         {0.4f, 3}, {{{-4.2f, 0}, 1, "Rejoices", VeryHappy, 0.4f}}, {{"Balon", {4.1f, 2.1f}, -1, 2, Foe::InAir}, {"Kaktus_Pink", {3.9f, 0}, -1}}},
+        // Amber: he holds the hill. Below it they play cards.
+        {{.land = {".............", ".............", ".....###.....", "....#####....", "#####ooo#####", "##u#ooooo#r##", "#uu#######rr#"},
+          .lander = {-3.6f, 0}, .planet = {0.84f, 0.76f},
+          .things = {{nullptr, {0, -1}}, {"pirates/cards", {0, -2}, 1.1f}}},
+         {0.2f, 2}, {{{3.9f, 0}, -1, "Rejoices", VeryHappy, 0.4f}}, {{"WaspQueen", {-2.8f, 2.3f}, 1, 6, Foe::InAir}, {"Kaktus_EnemyDlugi", {-1.1f, -2}, 1, 0, Foe::AtRest}, {"Kaktus_Enemy", {1.1f, -2}, -1, 0, Foe::AtRest}}},
+        // Deep: a great cave, and who was there before.
+        {{.land = {".............", ".............", ".............", "..##o######..", ".r##oo#ooo##.", "###oooooooo##", "##uu####gg###"},
+          .lander = {1, 1}, .plants = {{"Mushroom", {3.2f, 1}}}, .view = -0.1f,
+          .things = {{nullptr, {2, -1}}, {"places/totem", {3.9f, -2}, 0.8f}, {"props/chest-open", {-2.8f, -2}, 1.1f}}},
+         {0.4f, -2}, {{{-1.3f, -2}, 1, "Panics", Scared, 0.2f}}, {{"GeodeCrawler", {2.5f, -2}, -1, 3}}},
     };
     return Battles[TourTurns::land % std::size(Battles)];
 }
@@ -227,6 +261,7 @@ public:
     Vector3 StandAt(Vector2 from) const { return Floor(from) + Vector3(0, 1.2f); }
     void KeepStill() const;               // each frame: nobody comes, and nothing lies about
     void Invite(const Foe& foe);
+    void Furnish() const;
 
     const Ref<MyFunction> board = MyFunction::Shared();
     const Ref<Object> captain = board->Player;
@@ -237,6 +272,9 @@ public:
 
 private:
     void PutOres() const;
+    void TidyEdges() const;
+    void ClearWall(Cell at) const;
+    void HangThePlanet() const;
     const Ground& wanted;
 };
 
@@ -256,6 +294,7 @@ void Stage::KeepStill() const {
     view->MoveTo(At({0, wanted.view}).XY());
     constexpr float High = 9.2f, Wide = 7.5f;   // half of what is seen at least
     view->SetHalfHeight(std::max(High, Wide / Camera::Main()->Aspect()));
+    HangThePlanet();
     for (const Ref<Object>& enemy : std::vector(board->EnemyList)) {
         if (std::ranges::count(visitors, enemy) == 0) enemy->SetActive(false);
     }
@@ -264,10 +303,26 @@ void Stage::KeepStill() const {
     for (const Ref<ZwlokiAnim>& fallen : FindAll<ZwlokiAnim>()) fallen->object->SetActive(false);
 }
 
+// Below 0: the water hides what is under its surface.
+static void PutIntoWater(Renderer& look, int before) {
+    const Ref<MeshRenderer> water = FindAny<PlanetWater>()->object->Get<MeshRenderer>();
+    look.sortingLayer = water->sortingLayer;
+    look.order = water->order + before;
+}
+
 void Stage::Invite(const Foe& foe) {
     const Ref<Object>& one = visitors.emplace_back(Pools::Get("P").Take(Templates::Find(std::string("Enemies/") + foe.kind), At(foe.at)));
     if (const Ref<BehaviourTree> mind = one->Get<BehaviourTree>()) mind->SetEnabled(false);
-    if (!foe.flies) {
+    if (foe.stands == Foe::InWater) {
+        one->Get<Body>()->SetKind(BodyKind::Kinematic);
+        PutIntoWater(*one->GetBelow<SkeletonRenderer>(), -1);
+        const Ref<SpriteRenderer> foam = Object::Create("Foam")->Add<SpriteRenderer>();
+        foam->sprite = Sprite::Load("effects/foam-collar");
+        PutIntoWater(*foam, 1);
+        foam->object->SetPosition(At({foe.at.x, wanted.water}));
+        foam->object->SetLocalScale(one->Get<Collider>()->GetBounds().Size().x / 2.2f);
+    }
+    if (foe.stands != Foe::InWater && foe.stands != Foe::InAir) {
         Floor(foe.at + Vector2(0.6f * foe.looks, 0));   // room for what he holds
         one->SetPosition(Floor(foe.at) + Vector3(0, one->Position().y - one->Get<Collider>()->GetBounds().Min().y));
     }
@@ -275,6 +330,69 @@ void Stage::Invite(const Foe& foe) {
     const Ref<Life> life = one->Get<Life>();
     life->SetLife_(life->LifeT - foe.hurt);
     one->Get<DeathEffectManager>()->Niesmiertelny = true;
+    if (foe.stands == Foe::AtRest) one->GetBelow<Skeleton>()->SetAttachment("gun", "");   // it leans somewhere
+    if (foe.stands != Foe::Asleep) return;
+    one->Get<Body>()->SetSimulated(false);
+    one->SetPosition(Floor(foe.at) + Vector3(0, 0.85f));
+    one->SetAngle(78);
+    one->GetBelow<Skeleton>()->SetAttachment("eyes", "closed");
+    one->GetBelow<Skeleton>()->SetAttachment("sword", "");
+}
+
+// Of what lies and hangs in caves; ladders stay.
+void Stage::ClearWall(Cell at) const {
+    const GroundLook& look = *ground.object->Get<GroundLook>();
+    for (Cell near : {at - Cell(1, 0), at, at + Cell(1, 0)}) {
+        const Ref<Tile> there = look.furniture->GetTile(near);
+        if (there != look.ladderTile && there != look.ladderTopTile) look.furniture->SetTile(near, nullptr);
+    }
+}
+
+// What stands touches the floor, what hangs the ceiling of its cell.
+void Stage::Furnish() const {
+    for (const Thing& thing : wanted.things) {
+        const Vector3 place = At(thing.at), ceiling = place + Vector3(0, ground.GridCellSize / 2);
+        ClearWall(earth.tilemap->WorldToCell(place));
+        if (thing.picture == nullptr) {
+            Copy(Templates::Find("Planets/CampLamp"), ceiling);
+            continue;
+        }
+        const Ref<SpriteRenderer> look = Object::Create(thing.picture)->Add<SpriteRenderer>();
+        look->sprite = Sprite::Load(thing.picture);
+        look->flipX = thing.size < 0;
+        look->sortingLayer = "Props_MyShip";
+        look->order = thing.place == Thing::Hangs ? 0 : -2;
+        look->object->SetLocalScale(std::fabs(thing.size));
+        look->object->SetPosition(place);
+        const Bounds seen = look->WorldBounds();
+        if (thing.place == Thing::Swims) PutIntoWater(*look, -2);
+        else look->object->SetPosition(place + Vector3(0, thing.place == Thing::Hangs ? ceiling.y - seen.Max().y : Floor(thing.at).y - seen.Min().y));
+    }
+}
+
+// Nothing grows where the lower edge would cut it, and no relic is cut.
+void Stage::TidyEdges() const {
+    constexpr float High = 9.2f, Wide = 16.3f, Grows = 2;   // half of the picture; units
+    const Vector3 view = At({0, wanted.view});
+    for (int x = -Ground::Aside; x <= Ground::Aside; ++x) {
+        for (int y = -Ground::Highest - 1; y <= 0; ++y) {
+            if (At({static_cast<float>(x), static_cast<float>(y) + 0.5f}).y < view.y - High + Grows / 2) GroundLook::GiveRoom(middle + Cell(x, y));
+        }
+    }
+    for (const Ref<Object>& one : FindAny<Kratery>()->Zespamowane) {
+        const Bounds seen = one->Get<LosujSprajta>()->MySpriteRenderer->WorldBounds();
+        const bool whole = seen.Min().x > view.x - Wide && seen.Max().x < view.x + Wide && seen.Min().y > view.y - High;
+        if (!whole) one->SetActive(false);
+    }
+}
+
+void Stage::HangThePlanet() const {
+    if (wanted.planet == Vector2() || Camera::Main()->Aspect() < 1) return;   // upright, it would be cut
+    for (const Ref<SpriteRenderer>& far : FindAll<SpriteRenderer>()) {
+        if (far->object->name != "Planet") continue;
+        const float away = Camera::Main()->WorldToViewport(far->object->Position()).z;
+        far->object->SetPosition(Camera::Main()->ViewportToWorld({wanted.planet.x, wanted.planet.y, away}));
+    }
 }
 
 void Stage::PutOres() const {
@@ -316,13 +434,7 @@ Stage::Stage(const Ground& land) : wanted(land) {
     PutOres();
     const Ref<Kratery> buried = FindAny<Kratery>();
     buried->SpamujKratery(7 * static_cast<int>(TourTurns::land) + 3);
-    for (const Ref<Object>& one : buried->Zespamowane) {
-        constexpr float Half = 16.3f;   // of the picture's width
-        const Bounds seen = one->Get<LosujSprajta>()->MySpriteRenderer->WorldBounds();
-        for (float edge : {-Half, Half}) {
-            if (seen.Min().x < At({}).x + edge && seen.Max().x > At({}).x + edge) one->SetActive(false);
-        }
-    }
+    TidyEdges();
     if (const Ref<PlanetWater> water = FindAny<PlanetWater>()) water->object->SetPosition({water->object->Position().x, At({0, wanted.water}).y, 0});
 }
 
@@ -332,6 +444,7 @@ static void Settle(const Stage& stage) {
         Engine::Frame(1 / 60.0f);
     }
     stage.ground.object->Get<SurfaceSights>()->sights->ClearAll();
+    stage.Furnish();
 }
 
 // "Planeta-0s-camp": he works in his mine beside the lander, an enemy keeps watch above, a beetle has crept in behind him.
@@ -373,16 +486,17 @@ static void Pose(const Object& one, const Battle::Friend& role) {
     one.GetBelow<CharacterFaceController>()->PlayReaction(role.face, 1);
 }
 
+constexpr float Soon = 3.3f;   // units: his shot is seen before it meets somebody near
+
 // "Planeta-0s-fight-Rose": the captain shoots, and his shot is in the air.
 void TourTurns::HoldTheGround() {
     const Battle& battle = BattleOfThisLand();
     Play(9);
     const std::vector<Ref<PomocnikPlayera>> crew = FindAll<PomocnikPlayera>();
     Stage stage(battle.ground);
-    const Vector2 place = battle.hovers ? stage.At(battle.captain).XY() : stage.StandAt(battle.captain).XY();
+    const Vector2 place = stage.StandAt(battle.captain).XY();
     const auto stay = [&] {
         stage.KeepStill();
-        if (battle.hovers) stage.captain->Get<Body>()->SetPosition(place);
         for (size_t i = 0; i < battle.friends.size(); ++i) {
             if (battle.friends[i].does) Pose(*crew.at((land + i) % crew.size())->object, battle.friends[i]);
         }
@@ -395,7 +509,7 @@ void TourTurns::HoldTheGround() {
         StandBeside(one, stage.StandAt(battle.friends[i].at).XY());
     }
     for (const Foe& foe : battle.foes) stage.Invite(foe);
-    Shoot(stage.visitors, stay);
+    Shoot({stage.visitors.front()}, stay, Soon);
 }
 
 // It winds up its shaft, bends over and looks down at him.
@@ -415,8 +529,11 @@ static void Rear(const SegmentedWorm2D& worm, Vector2 shaft) {
 
 // "Planeta-0s-boss": he has woken a fountain, and shoots at what came out of the ground.
 void TourTurns::MeetTheBoss() {
-    static const Ground Land = {{".............", ".............", ".............", "#######oo####", "##rr##gooug##", "#rr#w#ooog#rr", "####ooooo####"}, {-4, 1}, 0, {}, 0.7f};
-    constexpr Vector2 Shaft(1.5f, 0.5f), Captain(-1.6f, 1);
+    static const Ground Land = {
+        .land = {".............", ".............", ".............", "#######oo##..", "##rr##goo#u##", "#rr#w#ooog#rr", "####ooooo####"},
+        .lander = {-4.2f, 1}, .view = 0.7f, .planet = {0.87f, 0.84f},
+        .things = {{"ground/sight-wreck", {3.6f, 1}, 1.2f}}};
+    constexpr Vector2 Shaft(1.6f, 0.5f), Captain(-1.6f, 1);
     constexpr int Patience = 25 * 60;   // frames
     Play(6);
     DataCr::instance->InstDataKlas->Level = 6;   // from here on it is fully grown
@@ -432,16 +549,18 @@ void TourTurns::MeetTheBoss() {
     const std::vector<Ref<Object>>& bosses = fountain->Bosses->ListaZesp;
     for (int frame = 0; frame < Patience && bosses.empty(); ++frame) Engine::Frame(1 / 60.0f);
     if (bosses.empty()) return;
+    for (const Ref<SpriteRenderer>& part : fountain->object->GetAllBelow<SpriteRenderer>()) part->SetEnabled(false);   // the wreck is there
     stage.visitors = bosses;
     PointerManager::instance->RemovePointer(bosses[0]);
     const Ref<SegmentedWorm2D> worm = bosses[0]->GetBelow<SegmentedWorm2D>();
     if (worm) worm->SetEnabled(false);
-    const Battle::Friend witness{{-2.6f, 1}, 1, "Panics", CharacterFaceController::Expression::Scared, 0.2f};
+    const Battle::Friend witness{{-2.95f, 1}, 1, "Panics", CharacterFaceController::Expression::Scared, 0.2f};
     if (!crew.empty()) StandBeside(crew.front()->object, stage.StandAt(witness.at).XY());
+    for (const Ref<TrigerPocisk>& old : FindAll<TrigerPocisk>()) old->object->SetActive(false);
     Shoot({worm ? worm->object : bosses[0]}, [&] {
         stage.KeepStill();
         stage.captain->Get<Body>()->SetPosition(stand);
         if (worm) Rear(*worm, stage.At(Shaft).XY());
         if (!crew.empty()) Pose(*crew.front()->object, witness);
-    });
+    }, Soon);
 }

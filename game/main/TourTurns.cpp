@@ -255,13 +255,13 @@ static void DigAMine(Vector3 near) {
     }
 }
 
-void TourTurns::Shoot(const std::vector<Ref<Object>>& at, const std::function<void()>& stay) {
+void TourTurns::Shoot(const std::vector<Ref<Object>>& at, const std::function<void()>& stay, float arrives) {
     constexpr int Patience = 240, Least = 25;         // frames
-    constexpr float Leaves = 1.8f, Arrives = 4.5f;    // units from him
+    constexpr float Leaves = 1.8f;                    // units from him
     const Vector3 him = MyFunction::Shared()->Player->Position();
     const auto flies = [&](const Ref<TrigerPocisk>& shot) {
         const float way = Distance(shot->object->Position().XY(), him.XY());
-        return way > Leaves && way < Arrives;
+        return way > Leaves && way < arrives;
     };
     for (int frame = 0; frame < Patience && (frame < Least || std::ranges::none_of(FindAll<TrigerPocisk>(), flies)); ++frame) {
         stay();

@@ -22,7 +22,7 @@ bool Take(const std::string& word);   // false: there is none of that name
 
 Vector3 OnTheGround(float x, float about);   // where somebody stands there, in the middle of his body
 void StrikeOre(Vector3 ore, Vector2 way, const std::function<void()>& stay);   // he hammers until a moment after the first blow; `stay` is called each frame
-void Shoot(const std::vector<Ref<Object>>& at, const std::function<void()>& stay);   // until a shot of his is in the air; the same
+void Shoot(const std::vector<Ref<Object>>& at, const std::function<void()>& stay, float arrives = 4.5f);   // until a shot of his is in the air, nearer than that; the same
 void StandBeside(const Ref<Object>& companion, Vector2 place);   // he stays there, and shoots at what he sees
 void LoadTheLander();   // with what he has found so far
 void WorkInTheMine();
