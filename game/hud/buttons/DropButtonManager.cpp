@@ -84,13 +84,13 @@ bool DropButtonManager::TakesCancelKey() {
 }
 
 void DropButtonManager::Update() {
-    KontenerDropButtonManager->SetActive(!ObslugaDzialek::HoldsCaptain());   // the same key leaves the gun
     // Aboard no weapon stands in the corner: there it covers nobody.
     constexpr Vector2 ToTheCorner{298, 0}, Upright{126, -220};   // canvas units
     KontenerDropButtonManager->Get<RectTransform>()->SetAnchoredPosition(!MyShip_Manager::instance ? Vector2() : Screen::Upright() ? Upright : ToTheCorner);
     if (ShouldHideTutorialDrop() != hideTutorialDrop) RefreshActiveAction();
     const InputPlayer* player = Controllers::Player(0);
     if (player && player->WentDown("BottomAction") && dropButton && dropButton->object->Active() && EventSystem::Reachable(*dropButton->_button)) OnClick();
+    KontenerDropButtonManager->SetActive(!ObslugaDzialek::HoldsCaptain());   // last: the press that leaves the gun drops nothing
 }
 
 void DropButtonManager::OnClick() {

@@ -23,6 +23,7 @@
 #include "game/flow/startup/TermsOfUse.h"
 #include "game/flow/values/Values.h"
 #include "game/hud/buttons/BottomButtonManager.h"
+#include "game/hud/buttons/DropButtonManager.h"
 #include "game/interaction/Boards.h"
 #include "game/interface/Themes.h"
 #include "game/interiors/Room.h"
@@ -764,4 +765,24 @@ TEST(ShipAttack, WhoStaysAtTheGunMansItAgainNextTime) {
         play.Run(0.3f);
         EXPECT_FALSE(guns.WybraneDzialko);
     }
+}
+
+// The key that leaves the gun is the one that drops what he carries: it never does both.
+TEST(ShipAttack, WhoLeavesTheGunDropsNothing) {
+    Play play;
+    ASSERT_TRUE(BeginInTheSecondArea(play));
+    ObslugaDzialek& guns = *ObslugaDzialek::instance;
+    Controller& pad = Controllers::Connect("pad", "Pad");
+    int dropped = 0;
+    const Ref<Object> owner = Object::Create("Goods");
+    DropButtonManager& button = *DropButtonManager::instance;
+    button.RequestAction(owner, "Water", [&dropped] { ++dropped; }, 60);
+    guns.WybieramDzialko(guns.Dzialka.front());
+    play.Run(0.5f);
+    EXPECT_FALSE(button.dropButton->object->Active());
+    play.Press(pad, PadButton::B);
+    play.Run(0.2f);
+    EXPECT_FALSE(guns.WybraneDzialko);
+    EXPECT_TRUE(button.dropButton->object->Active());
+    EXPECT_EQ(dropped, 0);
 }
