@@ -13,6 +13,7 @@
 #include "engine/physics/Body.h"
 #include "engine/render/Camera.h"
 #include "engine/render/SkeletonRenderer.h"
+#include "engine/render/Sprite.h"
 #include "engine/render/SpriteRenderer.h"
 #include "engine/scene/ObjectFile.h"
 #include "game/captain/CharacterAnimationController.h"
@@ -123,15 +124,21 @@ void TourTurns::RaidTheDen(const DungeonCrator& ship) {
     const Ref<Object>& captain = MyFunction::Shared()->Player;
     const Room &galley = *ship.spawnedRooms.at(0), &bunks = *ship.spawnedRooms.at(1);
     for (Object* one : bunks.object->Children()) {
-        if (one->name == "Floor slot") one->SetActive(false);   // people are there
+        if (one->name == "Floor slot" || one->name == "Wall slot") one->SetActive(false);   // people are there
     }
+    const Ref<SpriteRenderer> map = Object::Create("Map", bunks.object)->Add<SpriteRenderer>();
+    map->sprite = Sprite::Load("pirates/treasure-map");
+    map->sortingLayer = "TloMyShip";
+    map->order = 3;
+    map->object->SetLocalPosition({8.6f, 5.3f});
+    map->object->SetLocalScale(1.5f);
     for (const Ref<Object>& one : std::vector(MyFunction::Shared()->EnemyList)) one->SetActive(false);
     const std::vector<Ref<PomocnikPlayera>> crew = FindAll<PomocnikPlayera>();
     for (const Ref<PomocnikPlayera>& one : crew) one->object->SetActive(false);
-    if (!crew.empty()) StandBeside(crew.front()->object, bunks.object->PointToWorld({10.2f, 1.2f, 0}).XY());
+    if (!crew.empty()) StandBeside(crew.front()->object, bunks.object->PointToWorld({10.4f, 1.2f, 0}).XY());
     for (const Ref<Object>& player : {Bring("Kaktus_EnemyDlugi", galley, {7, 1.2f}, false), Bring("Kaktus_Enemy", galley, {10.9f, 1}, true)}) player->GetBelow<Skeleton>()->SetAttachment("gun", "");   // it leans somewhere
     Bring("Kaktus_Wysoki_Madry", galley, {4.1f, 1}, true);
-    const Ref<Object> sleeper = Bring("Kaktus_Wysoki", bunks, {3.1f, 5.4f}, true), target = Bring("Pajak", bunks, {4.4f, 0.8f}, false);
+    const Ref<Object> sleeper = Bring("Kaktus_Wysoki", bunks, {3.1f, 5.4f}, true), target = Bring("Pajak", bunks, {4.6f, 0.8f}, false);
     sleeper->Get<Body>()->SetSimulated(false);
     sleeper->SetAngle(70);
     sleeper->GetBelow<Skeleton>()->SetAttachment("eyes", "closed");
@@ -142,7 +149,7 @@ void TourTurns::RaidTheDen(const DungeonCrator& ship) {
     const Ref<CameraRig> view = Camera::Main()->object->Get<CameraRig>();
     view->object->Get<CameraZoomToFit>()->SetEnabled(false);
     Shoot({target}, [&] {
-        captain->Get<Body>()->SetPosition(bunks.object->PointToWorld({7, 1.3f, 0}).XY());
+        captain->Get<Body>()->SetPosition(bunks.object->PointToWorld({7.3f, 1.3f, 0}).XY());
         for (const Ref<Object>& loot : std::vector(MyFunction::Shared()->ObiektyDoZebrania)) {
             const Ref<ItemLoot> item = loot->Get<ItemLoot>();
             if (item && item->CoDajeSet == Zasoby::KomoraHiber) loot->Get<Body>()->SetPosition(bunks.object->PointToWorld({1.7f, 0.8f, 0}).XY());   // a prisoner

@@ -150,12 +150,12 @@ static const Battle& BattleOfThisLand() {
         // Dusk: two levels of an old mine. Their king sits before the treasure.
         {{.land = {".............", ".............", ".............", "..###o#####..", ".##oooo###w#.", "##r##oooooo##", "#rr####gg####"},
           .lander = {-2.8f, 1}, .plants = {{"Grass", {1.9f, 1}}}, .view = -0.1f,
-          .things = {{nullptr, {-2.4f, -1}}, {"props/barrel", {-2.9f, -1}, 1.1f}, {nullptr, {3, -2}}, {"props/chest-open", {3.15f, -2}, 1.2f}}},
+          .things = {{nullptr, {-2.4f, -1}}, {"props/barrel", {-2.9f, -1}, 1.1f}, {nullptr, {2.65f, -2}}, {"props/chest-open", {3.2f, -2}, 1.2f}}},
          {0, -2}, {{{0.6f, 1}, 1, "Panics", Scared, 0.2f}}, {{"JellyKing", {1.95f, -2}, -1, 6}, {"Kaktus_Enemy", {3.2f, 1}, -1}}},
         // Ember: pirates hold the hill; one of them sleeps in their den below it.
-        {{.land = {".............", ".............", ".......####..", ".....#######.", "..#####ooo###", "##r###ooooo##", "#rr#####rr###"},
+        {{.land = {".............", ".............", ".......####..", ".....#######.", "..#w###ooo###", "##rr##ooooo##", "#rr#####rr###"},
           .lander = {-3.4f, 0}, .planet = {0.3f, 0.8f},
-          .things = {{"pirates/fit-mast", {3.9f, 2}, 0.7f}, {nullptr, {2, -1}}, {"effects/snore", {0.4f, -2.1f}, 1, Thing::Hangs}, {"effects/snore", {0.15f, -1.95f}, 1.5f, Thing::Hangs}, {"props/chest-open", {2.1f, -2}, 1.2f}, {"props/barrel", {3.1f, -2}, 1.2f}, {"pirates/balls", {3.8f, -2}, 1}}},
+          .things = {{"pirates/fit-mast", {3.9f, 2}, 0.7f}, {nullptr, {2, -1}}, {"effects/snore", {0.4f, -2.1f}, 1, Thing::Hangs}, {"effects/snore", {0.15f, -1.95f}, 1.5f, Thing::Hangs}, {"props/chest-open", {2.1f, -2}, 1.2f}, {"props/barrel", {3.1f, -2}, 1.2f}, {"pirates/balls", {3.9f, -2}, 1}, {"pirates/banner", {3.05f, -1}, 1, Thing::Hangs}}},
          {-0.8f, 1}, {{{-1.95f, 0}, 1, "Panics", Scared, 0.2f}}, {{"Heavy", {1.15f, 2}, -1, 4}, {"Kaktus_Wysoki", {0.9f, -2}, -1, 0, Foe::Asleep}}},
         // Ice: a bridge over a lake in a cave.
         {{.land = {".............", ".............", ".............", "..#########..", "##rooooooo###", "####ooooo#g##", "####ooooo####"},
@@ -163,29 +163,30 @@ static const Battle& BattleOfThisLand() {
           .things = {{nullptr, {-2, -1}}, {nullptr, {2, -1}}, {"props/chest-open", {3, -1}, 1.1f}, {"ground/crystals-cyan", {-3, -1}, 1}}},
          {0.5f, 1}, {{{-1.1f, 1}, 1}}, {{"Snowman", {3.1f, 1}, -1, 4}, {"Osmiornica", {0, -1.9f}, -1, 0, Foe::InWater}}},
         // Clay: what lives in the lake comes up between two shores.
-        {{.land = {".............", ".............", ".............", "###.......###", "#####...#####", "#rr##...#w###", "#############"},
+        {{.land = {".............", ".............", ".............", "###.......###", "##w##...##r##", "#rr##...#ww##", "#############"},
           .lander = {-4.35f, 1}, .plants = {{"Mushroom", {4.5f, 1}}}, .view = 0.1f, .water = -0.8f,
           .things = {{"props/chest-open", {0.5f, -2}, 1.1f}, {"ground/crystals-cyan", {-0.6f, -2}, 0.8f}, {"places/tentacle", {-0.9f, -0.6f}, 1, Thing::Swims}, {"places/tentacle", {1, -0.55f}, -1, Thing::Swims}}},
          {-2.2f, 0}, {{{2.4f, 0}, -1, "Panics", Scared, 0.2f}}, {{"Kraken", {0, -0.92f}, -1, 8, Foe::InWater}}},
         // Lagoon: two shores, and a grotto where something sank.
-        {{.land = {".............", ".............", ".............", "......#####..", "####..##r####", "####..oooo#r#", "####..#######"},
-          .lander = {3.2f, 1}, .plants = {{"Flower", {-4.6f, 0}}}, .water = -0.8f,
+        {{.land = {".............", ".............", ".............", "......#####..", "###r..##r####", "##ww..oooo#r#", "####..#######"},
+          .lander = {3.2f, 1}, .plants = {{"Flower", {-4.6f, 0}}}, .view = 0, .water = -0.8f,
           .things = {{"ground/crystals-cyan", {1.4f, -2}, 0.9f}, {"props/chest-open", {2.6f, -2}, 1.1f}}},
          {0.3f, 1}, {{{1.4f, 1}, -1, "Panics", Scared, 0.2f}}, {{"DeepHunter", {-1.5f, -0.64f}, 1, 2, Foe::InWater}, {"Kaktus_Wysoki", {-3.4f, 0}, 1}}},
         // Rose: an arch of stone over the lander.
-        {{.land = {".............", "....####.....", "...##..##....", "...#....#....", "#r##w##r##g##", "##gg##r######", "#gg###rr##w##"},
-          .lander = {-0.5f, 0}, .view = 0.9f},
+        {{.land = {".............", "....####.....", "...##..##....", "...#....#....", "#rr#w##rr#g##", "##gg##r###w##", "#gg###rr##w##"},
+          .lander = {-0.5f, 0}, .view = 0.9f,
+          .things = {{nullptr, {-1.9f, 0}}, {nullptr, {0.9f, 0}}}},
          {0.4f, 3}, {{{-4.2f, 0}, 1, "Rejoices", VeryHappy, 0.4f}}, {{"Balon", {4.1f, 2.1f}, -1, 2, Foe::InAir}, {"Kaktus_Pink", {3.9f, 0}, -1}}},
         // Amber: he holds the hill. Below it they play cards.
-        {{.land = {".............", ".............", ".....###.....", "....#####....", "#####ooo#####", "##u#ooooo#r##", "#uu#######rr#"},
+        {{.land = {".............", ".............", ".....###.....", "....#####....", "#r###ooo#w###", "##uuooooo#rr#", "#uu#######rr#"},
           .lander = {-3.6f, 0}, .planet = {0.84f, 0.76f},
-          .things = {{nullptr, {0, -1}}, {"pirates/cards", {0, -2}, 1.1f}}},
+          .things = {{nullptr, {0, -1}}, {"pirates/cards", {0, -2}, 1.1f}, {"props/barrel", {-2.1f, -2}, 1.1f}, {"pirates/parrot", {2.1f, -2}, 1.1f}, {"ground/hangs-stones", {-1, -1}, 1, Thing::Hangs}}},
          {0.2f, 2}, {{{3.9f, 0}, -1, "Rejoices", VeryHappy, 0.4f}}, {{"WaspQueen", {-2.8f, 2.3f}, 1, 6, Foe::InAir}, {"Kaktus_EnemyDlugi", {-1.1f, -2}, 1, 0, Foe::AtRest}, {"Kaktus_Enemy", {1.1f, -2}, -1, 0, Foe::AtRest}}},
         // Deep: a great cave, and who was there before.
-        {{.land = {".............", ".............", ".............", "..##o######..", ".r##oo#ooo##.", "###oooooooo##", "##uu####gg###"},
+        {{.land = {".............", ".............", ".............", "..##o######..", ".r##oo#ooo##.", "##roooooooo##", "##uu####gg###"},
           .lander = {1, 1}, .plants = {{"Mushroom", {3.2f, 1}}}, .view = -0.1f,
-          .things = {{nullptr, {2, -1}}, {"places/totem", {3.9f, -2}, 0.8f}, {"props/chest-open", {-2.8f, -2}, 1.1f}}},
-         {0.4f, -2}, {{{-1.3f, -2}, 1, "Panics", Scared, 0.2f}}, {{"GeodeCrawler", {2.5f, -2}, -1, 3}}},
+          .things = {{nullptr, {3, -1}}, {"places/totem", {3.9f, -2}, 0.8f}, {"props/chest-open", {-2.8f, -2}, 1.1f}, {"ground/hangs-stones", {0.9f, -1}, 1, Thing::Hangs}, {"ground/crystals-violet", {3.1f, -2}, 0.8f}}},
+         {0.4f, -2}, {{{-1.3f, -2}, 1, "Panics", Scared, 0.2f}}, {{"GeodeCrawler", {2.2f, -2}, -1, 3}}},
     };
     return Battles[TourTurns::land % std::size(Battles)];
 }
@@ -530,9 +531,9 @@ static void Rear(const SegmentedWorm2D& worm, Vector2 shaft) {
 // "Planeta-0s-boss": he has woken a fountain, and shoots at what came out of the ground.
 void TourTurns::MeetTheBoss() {
     static const Ground Land = {
-        .land = {".............", ".............", ".............", "#######oo##..", "##rr##goo#u##", "#rr#w#ooog#rr", "####ooooo####"},
+        .land = {".............", ".............", ".............", "#######oo##..", "##ooo#goo#u##", "#rr##rooog#rr", "####ooooo####"},
         .lander = {-4.2f, 1}, .view = 0.7f, .planet = {0.87f, 0.84f},
-        .things = {{"ground/sight-wreck", {3.6f, 1}, 1.2f}}};
+        .things = {{"ground/sight-wreck", {3.6f, 1}, 1.2f}, {nullptr, {-3, -1}}, {"props/sleeper", {-3.9f, -1}, 1.1f}, {"props/chest", {-2.2f, -1}, 1.1f}}};
     constexpr Vector2 Shaft(1.6f, 0.5f), Captain(-1.6f, 1);
     constexpr int Patience = 25 * 60;   // frames
     Play(6);
