@@ -221,7 +221,7 @@ void WaveSpamer::ComeAfterHim() {
     constexpr int LeastSteps = 3, MostSteps = 5;                                                 // cells from him
     const Ref<Object>& captain = MyFunction::Shared()->Player;
     const int zone = SavedLevel();
-    const bool newHere = zone < FirstZone && DataCr::instance->InstDataKlas->Stage == 0;
+    const bool newHere = zone < FirstZone && SavedStage() == 0;
     if (newHere || MechsWait() || !captain || !captain->Active() || !SpamPozNaPlanecie::instance) return;
     const Ref<Life> life = captain->Get<Life>();
     if (life && life->LifeT * 3 < life->Full()) return;
