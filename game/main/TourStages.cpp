@@ -155,7 +155,7 @@ static const Battle& BattleOfThisLand() {
         // Ember: pirates hold the hill; one of them sleeps in their den below it.
         {{.land = {".............", ".............", ".......####..", ".....#######.", "..#w###ooo###", "##rr##ooooo##", "#rr#####rr###"},
           .lander = {-3.4f, 0}, .planet = {0.3f, 0.8f},
-          .things = {{"pirates/fit-mast", {3.9f, 2}, 0.7f}, {nullptr, {2, -1}}, {"effects/snore", {0.4f, -2.1f}, 1, Thing::Hangs}, {"effects/snore", {0.15f, -1.95f}, 1.5f, Thing::Hangs}, {"props/chest-open", {2.1f, -2}, 1.2f}, {"props/barrel", {3.1f, -2}, 1.2f}, {"pirates/balls", {3.9f, -2}, 1}, {"pirates/banner", {3.05f, -1}, 1, Thing::Hangs}}},
+          .things = {{"pirates/fit-mast", {3.9f, 2}, 0.7f}, {nullptr, {1.1f, -1}}, {"effects/snore", {0.4f, -2.1f}, 1, Thing::Hangs}, {"effects/snore", {0.15f, -1.95f}, 1.5f, Thing::Hangs}, {"props/chest-open", {2.1f, -2}, 1.2f}, {"props/barrel", {3.1f, -2}, 1.2f}, {"pirates/balls", {3.9f, -2}, 1}, {"pirates/banner", {3.05f, -1}, 1, Thing::Hangs}}},
          {-0.8f, 1}, {{{-1.95f, 0}, 1, "Panics", Scared, 0.2f}}, {{"Heavy", {1.15f, 2}, -1, 4}, {"Kaktus_Wysoki", {0.9f, -2}, -1, 0, Foe::Asleep}}},
         // Ice: a bridge over a lake in a cave.
         {{.land = {".............", ".............", ".............", "..#########..", "##rooooooo###", "####ooooo#g##", "####ooooo####"},
@@ -533,7 +533,7 @@ void TourTurns::MeetTheBoss() {
     static const Ground Land = {
         .land = {".............", ".............", ".............", "#######oo##..", "##ooo#goo#u##", "#rr##rooog#rr", "####ooooo####"},
         .lander = {-4.2f, 1}, .view = 0.7f, .planet = {0.87f, 0.84f},
-        .things = {{"ground/sight-wreck", {3.6f, 1}, 1.2f}, {nullptr, {-3, -1}}, {"props/sleeper", {-3.9f, -1}, 1.1f}, {"props/chest", {-2.2f, -1}, 1.1f}}};
+        .things = {{"ground/sight-wreck", {3.6f, 1}, 1.2f}, {nullptr, {-3, -1}}, {"props/sleeper", {-3.9f, -1}, 1.1f}, {"props/chest", {-2, -1}, 1.1f}}};
     constexpr Vector2 Shaft(1.6f, 0.5f), Captain(-1.6f, 1);
     constexpr int Patience = 25 * 60;   // frames
     Play(6);
