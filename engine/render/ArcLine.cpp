@@ -1,5 +1,7 @@
 #include "engine/render/ArcLine.h"
 
+#include <algorithm>
+
 #include "engine/object/Describe.h"
 #include "engine/render/MeshRenderer.h"
 
@@ -44,7 +46,13 @@ void ArcLine::Draw() {
     if (!filled) return;
     if (!mesh) filled->mesh = mesh = Mesh::Make("Sector");
     mesh->Clear();
-    for (const Vector3& corner : line->points) mesh->vertices.push_back({corner, {}, Color32(corner == Vector3() ? fill.WithAlpha(0) : fill), {}});
+    constexpr float Soft = 30;   // degrees from each side
+    const float last = static_cast<float>(line->points.size()) - 1;
+    for (const Vector3& corner : line->points) {
+        const float place = static_cast<float>(mesh->vertices.size()), fromSide = std::min(place - 1, last - place) * 5;
+        const float share = corner == Vector3() ? 0 : whole < 360 ? std::min(fromSide / Soft, 1.0f) : 1;
+        mesh->vertices.push_back({corner, {}, Color32(fill.WithAlpha(fill.a * share)), {}});
+    }
     for (uint32_t i = 2; i < mesh->vertices.size(); ++i) mesh->triangles.insert(mesh->triangles.end(), {0, i - 1, i});
     mesh->Changed();
 }

@@ -5,7 +5,7 @@
 #include "engine/render/Mesh.h"
 
 // Draws a sector of a circle around its object with the LineRenderer beside it: how far and how wide something sees. A
-// MeshRenderer beside it fills the sector, from nothing in the middle.
+// MeshRenderer beside it fills the sector, from nothing in the middle and at its sides.
 class ArcLine : public Component {
 public:
     using Needs = Types<LineRenderer>;

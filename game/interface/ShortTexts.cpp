@@ -173,11 +173,15 @@ void MagaerKomunikatow::MakeWay() {
     row->SetAnchoredPosition(SmoothDamp(row->AnchoredPosition(), InRow(place), speed, Lag, Time::RealDelta()));
 }
 
-// A window, another place or an attack comes soon.
+// An attack, another place or a window.
+static bool Disturbed() {
+    if (MyShip_Manager::instance->StanStatkuT() == MyShip_Manager::StanStatku::AtakNaStatek) return true;
+    return Statek::HoldsCaptain() || (DataCr::instance && DataCr::instance->LoadBool(GameMenager::AreaWon));
+}
+
 static bool MoreComes() {
     const Ref<ManagerEventowyNaStatku>& attacks = ManagerEventowyNaStatku::instance;
-    if (MyShip_Manager::instance->StanStatkuT() == MyShip_Manager::StanStatku::AtakNaStatek || (attacks && attacks->IsNext())) return true;
-    return Statek::HoldsCaptain() || (DataCr::instance && DataCr::instance->LoadBool(GameMenager::AreaWon));
+    return Disturbed() || (attacks && attacks->IsNext());
 }
 
 void MagaerKomunikatow::ShowWaiting() {
@@ -199,7 +203,7 @@ void MagaerKomunikatow::ShowWaiting() {
 void MagaerKomunikatow::Update() {
     constexpr float Least = 3;   // s that it comes back for
     stillFor = Time::Scale() < 0.1f ? stillFor + Time::RealDelta() : 0;
-    const bool disturbed = now.atHome && MyShip_Manager::instance && MoreComes();   // at a gun it would lie over those who come
+    const bool disturbed = now.atHome && MyShip_Manager::instance && Disturbed();   // at a gun it would lie over those who come
     if (Shown() && (disturbed || AnotherSpeaks())) {
         if (now.atHome) KeepFind();
         else if (next.text.empty()) {

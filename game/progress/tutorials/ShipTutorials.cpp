@@ -9,6 +9,7 @@
 #include "engine/language/Language.h"
 #include "engine/time/Time.h"
 #include "engine/ui/Control.h"
+#include "engine/ui/Label.h"
 #include "engine/ui/RectTransform.h"
 #include "game/captain/UfoControll.h"
 #include "game/captain/lander/Statek.h"
@@ -16,11 +17,13 @@
 #include "game/hud/PointerManager.h"
 #include "game/hud/buttons/BottomButtonManager.h"
 #include "game/interaction/Boards.h"
+#include "game/interaction/InteractionController.h"
 #include "game/interaction/OnEnableAddToObiektyInteractable.h"
 #include "game/interface/ShortTexts.h"
 #include "game/interface/Themes.h"
 #include "game/interiors/Room.h"
 #include "game/progress/tutorials/TutorialHelp.h"
+#include "game/save/Actions.h"
 #include "game/save/DataCr.h"
 #include "game/save/MyFunction.h"
 #include "game/ship/events/ShipEventManager.h"
@@ -62,14 +65,20 @@ void ShipTutorial::CancelMission() {
     _korutynaAnulowaniaMisji.Stop();
 }
 
-// The view may leave him for a moment: he stands about, and nothing has to be done in time.
+// The view may leave him for a moment: he stands about, waits at nothing, and nothing has to be done in time.
 static bool HasTime() {
     const Ref<Object>& captain = MyFunction::Shared()->Player;
     const Ref<UfoControll> hero = captain ? captain->Get<UfoControll>() : nullptr;
     if (!hero || hero->Push().Length() > 0.1f || Statek::HoldsCaptain()) return false;
+    if (InteractionController::instance && InteractionController::instance->OnlyCircklePrel) return false;   // the lander's door, above all
     if (!Hub::instance->ScenKontener->Active() || Hub::instance->ObecnyStanInterfacu() != Sees::SterujLudkiem || Hub::instance->StanStatkuT() != Hub::StanStatku::None) return false;
     const Ref<ShipEventManager>& events = ShipEventManager::Instance;
     return !events || std::ranges::none_of(events->ActiveEvents(), [](const auto& event) { return event->EventType == ShipEventType::Fire || event->RemainingSeconds(); });
+}
+
+// Words and arrow speak of the same thing, or there are no words.
+static bool LeadsTo(const Ref<Object>& board) {
+    return PointerManager::instance && PointerManager::instance->IsThisTargetOnTheList(board) && !Statek::HoldsCaptain() && Hub::instance && Hub::instance->ObecnyStanInterfacu() == Sees::SterujLudkiem;
 }
 
 Routine ShipTutorial::Run() {
@@ -80,12 +89,28 @@ Routine ShipTutorial::Run() {
         const bool reads = !told && MagaerKomunikatow::instance->IsBeingRead();   // else the arrow would come without its words
         rested = missionsManagerSkr->MissionsToComplete.size() == 1 && HasTime() && !reads ? rested + Time::RealDelta() : 0;
         if (rested < Rests || std::exchange(told, true)) continue;
-        MagaerKomunikatow::instance->WyswietlKomunikat(Language::Text(words), 10);
-        UnlockBoard(Board());
-        Board()->Get<UsedByStaying>()->Later(Reads);   // he may stand at it
+        const Ref<Object> board = Board();
+        UnlockBoard(board);
+        PointAtBoard();
+        MagaerKomunikatow::instance->WyswietlKomunikat(Language::Text(words), 10, [board] { return LeadsTo(board); });
+        board->Get<UsedByStaying>()->Later(Reads);   // he may stand at it
     }
     co_await ShowBoard();
     co_await Pokoleji();
+}
+
+void ShipTutorial::PointAtBoard() {
+    const Ref<PointerManager>& pointers = PointerManager::instance;
+    if (!pointers) return;
+    TakeArrowAway();
+    const Ref<Object> board = Board();
+    pointers->RemovePointer(board);   // many holes may have led him there already
+    pointers->AddPointer(board, pointers->RegularArrow, true, true, true, 0.04f, false, false);
+    pointedAt = board;
+    constexpr float FromBelow = 3;   // who is led there need not fly up to it
+    usualReach = std::exchange(board->Get<OnEnableAddToObiektyInteractable>()->Dystans, FromBelow);
+    leads.Stop();
+    leads = missionsManagerSkr->StartRoutine(LetOthersLead());
 }
 
 Routine ShipTutorial::ShowBoard() {
@@ -95,14 +120,7 @@ Routine ShipTutorial::ShowBoard() {
     co_await RealSeconds(0.6f);
     UnlockBoard(board);
     Tweens::PunchScale(board, {0.5f, 0.5f, 0.5f}, 1.5f, 3, 1).SetRealTime();
-    if (const Ref<PointerManager>& pointers = PointerManager::instance) {
-        pointers->RemovePointer(board);   // many holes may have led him there already
-        pointers->AddPointer(board, pointers->RegularArrow, true, true, true, 0.04f, false, false);
-        pointedAt = board;
-        constexpr float FromBelow = 3;   // who is led there need not fly up to it
-        usualReach = std::exchange(board->Get<OnEnableAddToObiektyInteractable>()->Dystans, FromBelow);
-        missionsManagerSkr->StartRoutine(LetOthersLead());
-    }
+    PointAtBoard();
     co_await RealSeconds(1.6f);
     blackboard.KameraBackToPlayer(0.3f);
 }
@@ -142,12 +160,17 @@ std::shared_ptr<bool> ShipTutorial::WhenClicked(const Ref<Object>& button) const
     return clicked;
 }
 
-Routine ShipTutorial::BuyForFree(Ref<Object> button, std::function<bool()> leaves) {
-    const auto clicked = WhenClicked(button);
+Routine ShipTutorial::BuyForFree(Ref<CustomButton> button, std::function<bool()> leaves) {
+    const auto clicked = WhenClicked(button->object);
     const auto coins = [] { return ZasobyNaStatku::instance->IleTegoMamWZasobach(Zasoby::Coins); };
     int before = coins();
-    for (; !*clicked && !leaves(); co_await NextFrame()) before = coins();
-    if (*clicked && coins() < before) ZasobyNaStatku::instance->DodajZasobDoSkrzyni(Zasoby::Coins, before - coins());
+    for (; !*clicked && !leaves(); co_await NextFrame()) {
+        before = coins();
+        if (button->style != Style::Disable) button->buttonTextDown->SetText(Language::Text("PriceFree"));   // the window writes the price anew now and then
+    }
+    if (!*clicked || coins() >= before) co_return;
+    ZasobyNaStatku::instance->DodajZasobDoSkrzyni(Zasoby::Coins, before - coins());
+    Actions::SprawdzNaCoMnieStac.Raise();   // the next one, too
 }
 
 void ShipTutorial::Finish() {
@@ -206,8 +229,11 @@ Routine Tu_UpgradeStatku::Pokoleji() {
     const Ref<OknoUpgrade>& card = UI_OknoRoom::instance->OknoUpgradeSkr;
     co_await Until([card] { return card->object->Active() && card->BtnUpgrade->object->Active(); });
     PointAtButton(card->BtnUpgrade->object, {90, 35});
-    co_await BuyForFree(card->BtnUpgrade->object, [card] { return !card->object->Active(); });
-    if (card->object->Active()) PointAtButton(card->BtnExitObj);
+    co_await BuyForFree(card->BtnUpgrade, [card] { return !card->object->Active(); });
+    if (card->object->Active()) {
+        Hub::instance->BtnBottomClicked();   // with the coins that he has again
+        PointAtButton(card->BtnExitObj);
+    }
     co_await Until([card] { return !card->object->Active(); });
     PointAtButton(Hub::instance->Btn_SterujLudkiem);
     co_await Until([] { return Hub::instance->ObecnyStanInterfacu() == Sees::SterujLudkiem; });
@@ -228,8 +254,8 @@ Routine Tut_TeemUI::Pokoleji() {
     const auto cards = Team_UI::instance ? Team_UI::instance->Zespamowane : std::vector<Ref<CrewProfileCard>>();   // he may have left already
     auto member = std::ranges::find_if(cards, [](const Ref<CrewProfileCard>& card) { return !card->JestemPlayerem; });
     if (member != cards.end()) {   // else the captain is alone
-        const Ref<Object> button = (*member)->BtnBuyUpgrade->object;
-        PointAtButton(button);
+        const Ref<CustomButton> button = (*member)->BtnBuyUpgrade;
+        PointAtButton(button->object);
         co_await BuyForFree(button, [] { return !Team_UI::instance; });
     }
     if (Team_UI::instance) PointAtButton(Team_UI::instance->BtnExitObj);

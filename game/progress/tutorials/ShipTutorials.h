@@ -8,6 +8,8 @@
 #include "game/progress/missions/Mission.h"
 #include "game/save/SavedKeys.h"
 
+class CustomButton;
+
 // How the ship is looked after: repairing rooms, improving the gun, improving the crew. Each waits until nothing else goes on
 // aboard, shows the board that leads to it, and points at one button after the other. It gives up as soon as something more
 // important happens, and then comes again some other time.
@@ -28,11 +30,12 @@ protected:
     void TakeHandAway();
     void TakeArrowAway();
     std::shared_ptr<bool> WhenClicked(const Ref<Object>& button) const;   // becomes true
-    Routine BuyForFree(Ref<Object> button, std::function<bool()> leaves);   // he gets the coins back: he may have saved for something else
+    Routine BuyForFree(Ref<CustomButton> button, std::function<bool()> leaves);   // it says so; he gets the coins back: he may have saved for something else
     void Finish();                                         // he knows it now
 
 private:
     Routine Run();
+    void PointAtBoard();
     Routine ShowBoard();
     Routine LetOthersLead();
     Routine SprawdzjaCzyAnulowacMisje();
@@ -41,7 +44,7 @@ private:
     Ref<MissionsManager> missionsManagerSkr;
     Ref<Object> hand, pointedAt;
     float usualReach = 0;                                  // of the board that the arrow points at
-    RoutineHandle _korutynaMisji, _korutynaAnulowaniaMisji;
+    RoutineHandle _korutynaMisji, _korutynaAnulowaniaMisji, leads;
 };
 
 class Tut_NaprawStatek : public ShipTutorial {

@@ -1,8 +1,10 @@
 #include <gtest/gtest.h>
 
 #include "engine/ui/Control.h"
+#include "engine/ui/Label.h"
 #include "game/hud/buttons/BottomButtonManager.h"
 #include "game/hud/PointerManager.h"
+#include "game/interface/ShortTexts.h"
 #include "game/interface/Themes.h"
 #include "game/interiors/Room.h"
 #include "game/progress/missions/MissionsManager.h"
@@ -14,6 +16,7 @@
 #include "game/ship/windows/OknoUpgrade.h"
 #include "game/ship/windows/UI_OknoRoom.h"
 #include "game/ui/pieces/CrewProfileCard.h"
+#include "game/ui/pieces/TextSize.h"
 #include "game/ui/windows/Team_UI.h"
 #include "tests/support/Way.h"
 
@@ -25,6 +28,7 @@ static bool HandOn(const Ref<Object>& button) { return button->FindChild("Pointi
 
 // From the second area on, with fifty coins: first the gun, then the crew. The boards appear with what they are for.
 TEST(ShipTutorials, LeadToTheGunAndThenToTheCrew) {
+    constexpr int Purse = 60;   // just enough for a second level of the crew
     Play play;
     ASSERT_TRUE(BeginAboard(play));
     DataCr& store = *DataCr::instance;
@@ -37,7 +41,7 @@ TEST(ShipTutorials, LeadToTheGunAndThenToTheCrew) {
     store.InstDataKlas->Level = 2;
     ship.SprawdzCzyWlaczycTutorial();
     EXPECT_TRUE(missions.MissionsToComplete.empty());   // nothing to pay with
-    ZasobyNaStatku::instance->DodajZasobDoSkrzyni(Zasoby::Coins, 500);
+    ZasobyNaStatku::instance->DodajZasobDoSkrzyni(Zasoby::Coins, Purse);
     ship.SprawdzCzyWlaczycTutorial();
     ASSERT_EQ(missions.MissionsToComplete.size(), 1u);
     play.Run(4);
@@ -81,14 +85,19 @@ TEST(ShipTutorials, LeadToTheGunAndThenToTheCrew) {
     play.Picture("tutorial-crew");
     for (const Ref<CrewProfileCard>& member : Team_UI::instance->Zespamowane) {
         if (member->JestemPlayerem || !HandOn(member->BtnBuyUpgrade->object)) continue;
+        EXPECT_EQ(member->BtnBuyUpgrade->buttonTextDown->Text(), "Free");
         Press(member->BtnBuyUpgrade->object);
+        play.Run(0.2f);
+        EXPECT_TRUE(member->CzyMnieStac) << "the first one cost nothing";
+        EXPECT_EQ(member->BtnBuyUpgrade->style, Style::Secondary);
+        play.Picture("tutorial-crew-next");
         break;
     }
     play.Run(1);
     Team_UI::instance->BtnExit();
     play.Run(1);
     EXPECT_TRUE(store.LoadBool(Tut_TeemUI::Done));
-    EXPECT_EQ(ZasobyNaStatku::instance->IleTegoMamWZasobach(Zasoby::Coins), 500) << "he saves for himself";
+    EXPECT_EQ(ZasobyNaStatku::instance->IleTegoMamWZasobach(Zasoby::Coins), Purse) << "he saves for himself";
     EXPECT_EQ(ship.SO_ShipRooms->GetByRodzaj(ShipRooms::RodzajCzesciStatku::Dzialko)->GetBelow<ShipGuns::Dzialko>()->UpgradeLevel, 1);
 }
 
@@ -123,6 +132,22 @@ TEST(ShipTutorials, EndWithAWindowThatIsClosedAtOnce) {
     EXPECT_TRUE(DataCr::instance->LoadBool(Tut_TeemUI::Done));
     EXPECT_TRUE(missions.MissionsToComplete.empty());
     EXPECT_TRUE(play.log.empty());
+}
+
+// Words and arrow go together; while he chooses a place for a room there are neither.
+TEST(ShipTutorials, SayNothingWhileHeBuilds) {
+    Play play;
+    ASSERT_TRUE(BeginAboard(play));
+    MissionsManager& missions = *MissionsManager::instance;
+    MyShip_Manager& ship = *MyShip_Manager::instance;
+    missions.AddMisionToComplete(missions.Tu_UpgradeStatku_.get());
+    const MagaerKomunikatow& messages = *MagaerKomunikatow::instance;
+    auto speaks = [&] { return messages.Shown() && messages.TextSizeSkr->Text->Text().starts_with("Improve the ship"); };
+    ASSERT_TRUE(play.RunUntil(speaks, 15));
+    EXPECT_TRUE(PointerManager::instance->IsThisTargetOnTheList(ship.UpgradeObjButton));
+    ship.SetObecnyStanInterfacu(Sees::WtrakcieBudowania);
+    play.Run(0.2f);
+    EXPECT_FALSE(speaks());
 }
 
 // An attack is more important; it comes again later.
