@@ -40,7 +40,7 @@ void UseTargetJointToMove::OnEnable() {
     Gestures::touchHeld.Add(this, &UseTargetJointToMove::OnTouched);
     Gestures::swiped.Add(this, &UseTargetJointToMove::OnSwiped);
     Gestures::touchEnded.Add(this, &UseTargetJointToMove::OnTouchEnded);
-    Actions::WysiadlZeStatku.Add(this, &UseTargetJointToMove::Released);
+    Actions::WysiadlZeStatku.Add(this, &UseTargetJointToMove::OnGotOut);
 }
 
 void UseTargetJointToMove::OnDisable() {
@@ -48,7 +48,7 @@ void UseTargetJointToMove::OnDisable() {
     Gestures::touchHeld.Remove(this, &UseTargetJointToMove::OnTouched);
     Gestures::swiped.Remove(this, &UseTargetJointToMove::OnSwiped);
     Gestures::touchEnded.Remove(this, &UseTargetJointToMove::OnTouchEnded);
-    Actions::WysiadlZeStatku.Remove(this, &UseTargetJointToMove::Released);
+    Actions::WysiadlZeStatku.Remove(this, &UseTargetJointToMove::OnGotOut);
     Destroy(ZespanowanaKropka);
     ZespanowanaKropka = nullptr;
 }
@@ -90,6 +90,11 @@ void UseTargetJointToMove::Pull(bool on) {
     steered = true;
     TargetJoint2D->SetEnabled(on);
     IsTouchIsWylaczamSterowanie.Raise(on, WylaczSterowanie);
+}
+
+void UseTargetJointToMove::OnGotOut() {
+    beenOut = true;
+    Released();
 }
 
 void UseTargetJointToMove::Released() {
@@ -142,7 +147,7 @@ void UseTargetJointToMove::OnTouchEnded(const Gesture& gesture) {
 void UseTargetJointToMove::PhysicsStep() {
     if (WylaczSterowanie) return Hover();
     if (!steered && BySticks()) steered = ControlSystemManager::GetMovementInput(Controllers::Ready() ? Controllers::Player(PlayerId) : nullptr).Length() > 0.1f;
-    if (!steered) return Sink();
+    if (!steered) return beenOut ? WaitInTheAir(true) : Sink();
     if (ActiveType() == ControlType::TapToMove) {
         if (!tapTargetActive) return TargetJoint2D->SetEnabled(false);
         if (Distance(object->Position().XY(), ZespanowanaKropka->Position().XY()) <= tapArrivalDistance) {
@@ -160,7 +165,7 @@ void UseTargetJointToMove::PhysicsStep() {
     StayInPlace();
 }
 
-// Nobody steers: it comes down on its jets, and stays where it stands.
+// He has just arrived and doesn't steer: it comes down on its jets, and stays where it stands.
 void UseTargetJointToMove::Sink() {
     constexpr float Feet = 1.85f, Sees = 12, Touches = 2;   // world units below its middle, world units/s
     TargetJoint2D->SetEnabled(false);
@@ -179,9 +184,13 @@ void UseTargetJointToMove::Hover() {
     const Vector2 speed = Rig->Velocity();
     if (std::fabs(speed.x) > 0.01f) Rig->SetVelocity({speed.x * 0.9f, speed.y});
     const bool waits = !Physics::Ray(object->Position(), {0, -1}, Near, ContactFilter(MaskaBudynkow, false));
-    if (std::exchange(hovers, waits) == waits) return;
+    WaitInTheAir(waits);
+}
+
+void UseTargetJointToMove::WaitInTheAir(bool on) {
+    if (std::exchange(hovers, on) == on) return;
     TargetJoint2D->target = Rig->Position();
-    TargetJoint2D->SetEnabled(waits);
+    TargetJoint2D->SetEnabled(on);
 }
 
 // Where the view ends, the place ends.

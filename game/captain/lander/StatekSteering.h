@@ -41,6 +41,7 @@ private:
     void OnSwiped(const Gesture& gesture);
     void OnTouchEnded(const Gesture& gesture);
     void Released();
+    void OnGotOut();
     bool Ignores(const Gesture& gesture) const;
     bool SetTap(const Gesture& gesture);             // false: another kind of control
     void BeginHere();
@@ -50,12 +51,14 @@ private:
     void StayInPlace();
     void Sink();
     void Hover();
+    void WaitInTheAir(bool on);
     Ref<Body> Rig;
     Ref<Object> ZespanowanaKropka;
     Vector2 StartPoz, StartPozStartku, joystickVelocity, velocitySmoothRef;
     bool ResetujRuch = false, tapTargetActive = false;
     bool hovers = false;                             // it waits for him
-    bool steered = false;                            // since he sat down in it; before that it sinks gently
+    bool steered = false;                            // since he sat down in it; before that it waits, or sinks gently to where he arrives
+    bool beenOut = false;                            // he has arrived
 };
 
 // Keeps the lander upright: it leans into its flight and stands flat on the ground.

@@ -110,6 +110,23 @@ TEST(Lander, KeepsWhoOnlyHovers) {
     EXPECT_TRUE(play.RunUntil([&] { return !play.lander->PlayerIsOnShip; }, 3)) << "now he lands";
 }
 
+// He has just sat down in it again, and reads that he may fly home or get out.
+TEST(Lander, HoversUntilHeSteersOrGetsOut) {
+    Play play;
+    ASSERT_TRUE(BeginOnACalmPlanet(play));
+    play.Run(2);
+    const Ref<Statek> lander = MojaPlaneta::instance->ZespamowanyStatek->Get<Statek>();
+    const auto height = [&] { return lander->object->Position().y; };
+    lander->object->Get<Body>()->SetPosition(lander->object->Position().XY() + Vector2(0, 5));
+    MyFunction::Shared()->Player->SetPosition(lander->object->Position() + Vector3(0, 3, 0));
+    lander->OnOnEnterClicked();
+    ASSERT_TRUE(play.RunUntil([&] { return lander->PlayerIsOnShip; }, 3));
+    const float before = height();
+    play.Run(8);
+    EXPECT_TRUE(lander->PlayerIsOnShip);
+    EXPECT_NEAR(height(), before, 1);
+}
+
 // He lines up with the hole that he digs, which may bring him near it again.
 TEST(Lander, LeavesWhoDigsBesideItAlone) {
     Play play;
