@@ -109,6 +109,7 @@ void PlayerWeapon::NextWeapon() {
 void PlayerWeapon::ChooseNext() {
     spared = nullptr;
     NextWeapon();
+    wanted = WybranaBrom;
     if (BibliotBroni) BibliotBroni->Chosen = WybranaBrom;
 }
 
@@ -225,9 +226,9 @@ bool PlayerWeapon::WorthFoundShots(Object& enemy) const {
 
 static bool Loaded(const WeaponObject& away) { return away.AmmoInMagazineT > 0 || away.ReloadedMeanwhile(); }
 
-// Where the gun fires by itself, small ones get shots that never run out.
+// Where the gun fires by itself, small ones get shots that never run out. He may have bought it for the pirates ahead.
 void PlayerWeapon::SpareShots() {
-    if (!JestemPlayerem_ || Chose() || HideGunB || FireOffEnum || !WybranaBrom || !BibliotBroni || BibliotBroni->WeaponsInf.empty() || TriggerInHand()) return;
+    if (!JestemPlayerem_ || HideGunB || FireOffEnum || !WybranaBrom || WybranaBrom == wanted || !BibliotBroni || BibliotBroni->WeaponsInf.empty() || TriggerInHand()) return;
     const Ref<CzyWidzeWroga_Ufo> sight = object->Get<CzyWidzeWroga_Ufo>();
     const Ref<Object> enemy = sight ? sight->WybranyWrogTenDoKtoregoCeluje : nullptr;
     if (!enemy) return;

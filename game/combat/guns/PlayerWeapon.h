@@ -55,7 +55,7 @@ public:
     void Update();
     void OnDisable();
     bool Chose() const;                  // the weapon in his hands, himself
-    const Ref<WeaponObject>& Spared() const { return spared; }   // a found gun that waits for somebody worth its shots, while he holds the basic one
+    const Ref<WeaponObject>& Spared() const { return spared; }   // a gun that waits for somebody worth its shots, while he holds the basic one
 
 private:
     void PlayHold();
@@ -78,5 +78,6 @@ private:
     bool heldOnScreen = false;
     float pullsForFormer = 0;            // s for which a trigger pulled before he found this gun doesn't count, or its shots would be gone at once
     Ref<WeaponObject> spared;
+    Ref<WeaponObject> wanted;            // he took it into his hands here, so it fires at everybody
     float FireRateTimeToSet = 1, FireRateTime = 0;   // s between two pulls; until the next one
 };

@@ -190,7 +190,7 @@ TEST(Weapons, OnAPhoneEveryWeaponFiresByItself) {
         const Ref<WeaponObject> weapon = Weapon(name);
         range.weapon->ZebralemBron(weapon, 3);
         EXPECT_TRUE(word->object->Active());
-        EXPECT_TRUE(word->Text().ends_with(": gone after this trip")) << word->Text();
+        EXPECT_TRUE(word->Text().ends_with(": for this trip only")) << word->Text();
         const Ref<Life> big = range.Bug(range.captain->Get<UfoGunControll>()->AimObjLookAt->ToWorld().right.XY() * -4)->Get<Life>();
         big->LifeMax = big->LifeT = 40;
         EXPECT_TRUE(range.RunUntil([&] { return range.shots > 0; }, 2));
@@ -234,14 +234,15 @@ TEST(Weapons, TheCrewHoldsFireWhileAFriendIsInTheLine) {
     EXPECT_TRUE(range.RunUntil([&] { return shots > 0; }, 2));
 }
 
-// Found shots are for those whom the basic weapon would not fell soon, unless he chose the gun himself.
+// Such shots, also bought ones, are for those whom the basic weapon would not fell soon, unless he switches guns himself.
 TEST(Weapons, OnAPhoneFoundShotsAreSpared) {
     Range range({.phone = true});
     range.weapon->ZebralemBron(Weapon("Rifle"), 10);
+    range.weapon->BibliotBroni->Chosen = Weapon("Rifle");
     range.Bug({5, 2});
     ASSERT_TRUE(range.RunUntil([&] { return range.shots > 0; }, 3));
     EXPECT_EQ(range.weapon->WybranaBrom, Weapon("Pistol"));
-    EXPECT_EQ(range.FindA<UI_Weapons>()->word->Text->Text(), "Rifle: kept for big enemies");
+    EXPECT_EQ(range.FindA<UI_Weapons>()->word->Text->Text(), "Rifle: waits for big enemies");
     range.Picture("weapon-spared");
     const auto addBig = [&] {
         const Ref<Object> big = range.Bug({4, 2});
