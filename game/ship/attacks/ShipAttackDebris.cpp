@@ -5,19 +5,24 @@
 #include <utility>
 
 #include "engine/Engine.h"
+#include "engine/animation/Tween.h"
 #include "engine/math/Random.h"
 #include "engine/object/Describe.h"
 #include "engine/physics/Body.h"
 #include "engine/physics/Collider.h"
 #include "engine/physics/Physics.h"
+#include "engine/render/SpriteRenderer.h"
 #include "engine/time/Time.h"
 #include "game/flow/GameMenager.h"
 #include "game/hud/PointerManager.h"
+#include "game/interaction/OnEnableAddToObiektyInteractable.h"
 #include "game/interface/BeginnersHint.h"
 #include "game/save/MyFunction.h"
 #include "game/ship/events/ShipEventGameplayBridge.h"
 #include "game/ship/events/ShipEventManager.h"
 #include "game/ship/hub/MyShipPage.h"
+#include "game/ship/hub/MyShip_Manager.h"
+#include "game/ship/layout/MyShip_Spamer.h"
 #include "game/ship/layout/ShipRooms.h"
 #include "game/ship/stores/Smiec.h"
 
@@ -51,8 +56,33 @@ void ShipAttackDebris::TellHowToGetIt() {
     constexpr int Lessons = 2;
     ForgetGone();
     if (ActiveDebris.empty()) return;
+    GatherAtTheDoor();
     leads = TellABeginner("AttackDebrisTold", "ShipEvents/ShipAttackDebris/How", Lessons, DefaultLifetimeSeconds, [] { return !ActiveDebris.empty(); });
     LeadToNearest();
+}
+
+// He would else have to fly round the whole ship for it.
+void ShipAttackDebris::GatherAtTheDoor() {
+    constexpr float Away = 6, Apart = 2.5f, Room = 1.5f;   // world units
+    constexpr int Abreast = 3;
+    const Ref<MyShip_Manager>& ship = MyShip_Manager::instance;
+    const Ref<Object>& captain = MyFunction::Shared()->Player;
+    bool aboard = false;
+    const std::optional<Vector3> door = ship && captain ? ship->MyShipSpamer->DoorOfTheHull(captain->Position().XY(), aboard) : std::nullopt;
+    if (!door || !aboard) return;
+    const ShipRooms& rooms = *GameMenager::instance->SO_ShipRooms;
+    for (float angle : {180, 0, 270, 90}) {
+        const Vector2 out = Direction(angle), side(-out.y, out.x), first = door->XY() + out * Away;
+        if (rooms.RoomAt(first) || Physics::OverlapCircle(first, Room, Layers::Mask({"23-KolStatku"}))) continue;
+        int i = 0;
+        for (const Ref<ShipAttackDebris>& piece : ActiveDebris) {
+            if (rooms.RoomAt(piece->object->Position().XY())) continue;
+            const Vector2 loose(Random::Range(-0.7f, 0.7f), Random::Range(-0.7f, 0.7f));
+            piece->GlideTo(first + out * (Apart * static_cast<float>(i / Abreast)) + side * (Apart * static_cast<float>(i % Abreast - 1)) + loose);
+            ++i;
+        }
+        return;
+    }
 }
 
 void ShipAttackDebris::LeadToNearest() {
@@ -140,6 +170,24 @@ void ShipAttackDebris::InitializeSpawnMotion(Ref<Body> body) {
     body->angularDamping = 0;
     body->SetVelocity(body->Velocity() + Direction(Random::Range(0.0f, 360.0f)) * (Random::Range(0.2f, 0.55f) / body->Mass()));
     body->SetAngularVelocity(Random::Range(25.0f, 70.0f) * (Random::Range(0, 2) == 0 ? -1.0f : 1.0f));
+}
+
+// Behind the ship, where nobody is in its way.
+void ShipAttackDebris::GlideTo(Vector2 place) {
+    constexpr float Speed = 15, Shortest = 1;   // world units/s, s
+    const Ref<Object> shape = object->FindChild("Shape");
+    const Ref<SpriteRenderer> look = object->FindChild("Look")->Get<SpriteRenderer>();
+    const Ref<OnEnableAddToObiektyInteractable> work = object->Get<OnEnableAddToObiektyInteractable>();
+    const SortingLayer before = std::exchange(look->sortingLayer, "TloBudynkiTyl");
+    stopMovementAt = 0;
+    shape->SetActive(false);
+    work->SetEnabled(false);
+    const float way = Distance(place, object->Position().XY());
+    Tweens::Move(object, {place.x, place.y, object->Position().z}, std::max(Shortest, way / Speed)).SetEase(Ease::InOutSine).OnComplete([=] {
+        look->sortingLayer = before;
+        shape->SetActive(true);
+        work->SetEnabled(true);
+    });
 }
 
 void ShipAttackDebris::Initialize(float lifetimeSeconds) {

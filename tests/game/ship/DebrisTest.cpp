@@ -9,6 +9,7 @@
 #include "game/ship/attacks/ShipAttackDebris.h"
 #include "game/ship/events/ShipEventGameplayBridge.h"
 #include "game/ship/events/ShipEventManager.h"
+#include "game/ship/layout/MyShip_Spamer.h"
 #include "game/ship/stores/Smiec.h"
 #include "game/ship/stores/ZasobyNaStatku.h"
 #include "tests/support/Way.h"
@@ -41,8 +42,13 @@ TEST(Debris, OfAnAttackCanBeHadForAWhile) {
     EXPECT_TRUE(ShipAttackDebris::ConsumeSpawnedDuringAttack());
     EXPECT_EQ(Card(Id)->RemainingSeconds(), 30);
     ShipAttackDebris::TellHowToGetIt();
-    play.Run(3);
+    play.Run(1.5f);
+    play.Picture("debris-glides");
+    play.Run(5);
     play.Picture("debris-to-fetch");
+    bool aboard = false;
+    const Vector2 door = MyShip_Manager::instance->MyShipSpamer->DoorOfTheHull(captain->Position().XY(), aboard)->XY();
+    for (const Ref<ShipAttackDebris>& one : FindAll<ShipAttackDebris>()) EXPECT_LT(Distance(one->object->Position().XY(), door), 20) << "all of it is to be had there";
     const auto ledTo = [&]() -> Ref<Object> {
         for (const Ref<ShipAttackDebris>& one : FindAll<ShipAttackDebris>()) {
             if (PointerManager::instance->IsThisTargetOnTheList(one->object)) return one->object;
