@@ -14,7 +14,6 @@
 #include "game/interface/ShortTexts.h"
 #include "game/interface/Themes.h"
 #include "game/items/store/Bibl_AllZasoby.h"
-#include "game/items/store/PodstronaSklepu.h"
 #include "game/items/store/SO_StoreShipPart.h"
 #include "game/save/Actions.h"
 #include "game/save/DataCr.h"
@@ -49,13 +48,9 @@ void MenagerPowiadomien::OnDisable() { Actions::ZebranoTakieZasoby.Remove(this, 
 static void TellWhatTokensAreFor() {
     constexpr const char* Told = "TokensTold";
     if (!DataCr::instance || !MagaerKomunikatow::instance || DataCr::instance->LoadInt(Told) > 0) return;
-    for (const KompZestawStoreI& entry : Assets::Find<ZestawStoreItemsow>("Ship/Parts")->Zestaw) {
-        const auto& room = static_cast<const SO_StoreShipPart&>(*entry.StoreItem);
-        if (!std::ranges::count(room.PriceSet_Podstawowa.ItemsList, Zasoby::BuildingTokens, &ZasobyInfo::Type)) continue;
-        if (DataCr::instance->InstDataKlas->Level < entry.OdKtoregoLewelu) return;
-        DataCr::instance->SaveInt(Told, 1);
-        return MagaerKomunikatow::instance->TellAtHome(Language::Text("TokensPay"));
-    }
+    if (!SO_StoreShipPart::AnyCosts(Zasoby::BuildingTokens)) return;
+    DataCr::instance->SaveInt(Told, 1);
+    MagaerKomunikatow::instance->TellAtHome(Language::Text("TokensPay"));
 }
 
 std::string MenagerPowiadomien::NameOf(Zasoby::ItemType item, int count) {
@@ -69,8 +64,11 @@ void MenagerPowiadomien::DodajPowiadomienie(Zasoby::ItemType item, int ile) {
     if (item == Zasoby::BuildingTokens) TellWhatTokensAreFor();
 }
 
-void MenagerPowiadomien::Add(Ref<Sprite> icon, std::function<std::string()> text) {
-    std::erase_if(aktywnePowiadomienia, [](const Ref<Powiadomienie>& one) { return !one; });   // gone by themselves
+void MenagerPowiadomien::Add(Ref<Sprite> icon, std::function<std::string()> text, bool tellsOfAll) {
+    std::erase_if(aktywnePowiadomienia, [&](const Ref<Powiadomienie>& one) {
+        if (one && tellsOfAll && one->Ikonka->GetSprite() == icon) Destroy(one->object);
+        return !one || (tellsOfAll && one->Ikonka->GetSprite() == icon);   // gone by themselves, or replaced
+    });
     constexpr int Upright = 2;   // they would cover what he digs
     while (static_cast<int>(aktywnePowiadomienia.size()) >= (Screen::Upright() ? Upright : maksymalnaLiczbaPowiadomien)) {
         Destroy(aktywnePowiadomienia.front()->object);

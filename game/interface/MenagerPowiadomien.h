@@ -35,7 +35,7 @@ public:
 
     static std::string NameOf(Zasoby::ItemType item, int count);   // "Potato", "Potatoes"
     void DodajPowiadomienie(Zasoby::ItemType item, int ile);
-    void Add(Ref<Sprite> icon, std::function<std::string()> text);
+    void Add(Ref<Sprite> icon, std::function<std::string()> text, bool tellsOfAll = false);   // tellsOfAll: takes the place of an older one with this icon
     void UpdatePowiadomieniePasek(Zasoby::ItemType, int) {}
 
     void OnEnable();

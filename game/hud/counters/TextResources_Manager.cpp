@@ -10,6 +10,7 @@
 #include "game/crew/roster/ZalogantData.h"
 #include "game/flow/GameMenager.h"
 #include "game/hud/counters/IleTextAndIcon.h"
+#include "game/items/store/SO_StoreShipPart.h"
 #include "game/save/Actions.h"
 #include "game/ship/hub/MyShip_Manager.h"
 #include "game/ship/plants/RoomPlantGrowth.h"
@@ -100,7 +101,8 @@ void TextResources_Manager::OnChange(Zasoby::ItemType typ, int Ile) {
     bool onlyWhileThereAreAny = Has(PokazujTylkoGdySaZasoby, typ);
     const Ref<IleTextAndIcon>* known = ZespamowaneDict.Find(typ);
     Ref<IleTextAndIcon> counter = known ? *known : nullptr;
-    if (onlyWhileThereAreAny && Ile < 1) {
+    const bool ofNoUse = typ == Zasoby::BuildingTokens && !SO_StoreShipPart::AnyCosts(typ);   // yet
+    if (onlyWhileThereAreAny && (Ile < 1 || ofNoUse)) {
         if (!counter || !counter->object->ActiveSelf()) return;
         counter->object->SetActive(false);
         horizontalLayGroupCustom->ArrangeChildren();

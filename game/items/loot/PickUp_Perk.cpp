@@ -41,13 +41,13 @@ void PickUp_Perk::Collect(Ref<Object>) {
     perkData->DodajPerkiZdobytePozaGra(WybranyPerk->name);
     constexpr float AboveHim = 5;   // world units
     if (PerkCollectEffect::instance) PerkCollectEffect::instance->PokazAnimacjeZbieraniaPerka(WybranyPerk, object->Position() + Vector3(0, AboveHim));
+    auto count = [data = perkData, perk = WybranyPerk] { return std::ranges::count(data->GetPerkiNaStart(), perk); };
+    const auto now = count();
+    const std::string several = now > 1 ? " ×" + std::to_string(now) : "";
     if (const Ref<MenagerPowiadomien> notices = FindAny<MenagerPowiadomien>()) {
-        notices->Add(WybranyPerk->icon, [perk = WybranyPerk] { return Language::Text("PerkFound/Note") + " " + Language::Text(perk->GetTytulNameForTransl()); });
+        notices->Add(WybranyPerk->icon, [=, perk = WybranyPerk] { return Language::Text("PerkFound/Note") + " " + Language::Text(perk->GetTytulNameForTransl()) + several; }, true);
     }
     if (const Ref<MagaerKomunikatow>& messages = MagaerKomunikatow::instance) {
-        auto count = [data = perkData, perk = WybranyPerk] { return std::ranges::count(data->GetPerkiNaStart(), perk); };
-        const auto now = count();
-        const std::string several = now > 1 ? " ×" + std::to_string(now) : "";
         const std::string text = Language::Text("PerkFound") + " " + Language::Text(WybranyPerk->GetTytulNameForTransl()) + several + ".\n" + Language::Text(WybranyPerk->GetOpisNameForTransl());
         messages->TellAtHome(text, [count, now] { return count() == now; });   // until he finds another one, or that mission begins
     }

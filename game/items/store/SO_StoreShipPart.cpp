@@ -5,6 +5,7 @@
 #include "engine/language/Language.h"
 #include "engine/object/Describe.h"
 #include "game/items/store/MyResources.h"
+#include "game/items/store/PodstronaSklepu.h"
 #include "game/planet/placed/OB_ObiektyZespamowane.h"
 #include "game/save/DataCr.h"
 #include "game/ship/machines/KomoraHibernacyjna.h"
@@ -13,6 +14,13 @@
 DESCRIBE_FROM(SO_StoreShipPart, SO_StoreItem, PriceSet_Podstawowa, priceDoOdblokowania, DodatkowaCenaDoPrzemnazania, JesliWiecejObjNaScenieTo,
               DodatkowaCenaDoPrzemnazania2, DodatkowaRudaZaEgzemplarz, DostepnyOdLeelu, MaxIleMozeBycNaStatku, PierwszyEgzemplarzZaDarmo, OB_ObiektyZespamowane,
               JakaCzesciaJestem, worksFor)
+
+bool SO_StoreShipPart::AnyCosts(Zasoby::ItemType what) {
+    return DataCr::instance && std::ranges::any_of(Assets::Find<ZestawStoreItemsow>("Ship/Parts")->Zestaw, [&](const KompZestawStoreI& entry) {
+        const auto& room = static_cast<const SO_StoreShipPart&>(*entry.StoreItem);
+        return entry.OdKtoregoLewelu <= DataCr::instance->InstDataKlas->Level && std::ranges::count(room.PriceSet_Podstawowa.ItemsList, what, &ZasobyInfo::Type);
+    });
+}
 
 int SO_StoreShipPart::Standing() const { return OB_ObiektyZespamowane ? OB_ObiektyZespamowane->IleTakichJest(ItemName()) : 0; }
 
