@@ -161,16 +161,16 @@ Routine Tut_NaPlaneciePierwszRaz::PrzebiegMisji() {
 }
 
 Routine RemindOfTheOre() {
-    constexpr int Lessons = 3, MarkedFor = 30;   // s
+    constexpr int Lessons = 3, MarkedFor = 30, Plenty = 10;   // s, pieces of ore with which the way home pays
     if (!TellABeginner("WhyDigTold", "WhyDig", Lessons)) co_return;
     std::vector<Ref<Object>> ore;
-    const int wanted = OreWithThem() + Enough;
+    const int before = OreWithThem(), wanted = before + Enough;
     for (int passed = 0; passed < MarkedFor && OreWithThem() < wanted; ++passed) {
         Mark(OreToMark(ore), ore);
         co_await Seconds(1);
     }
     Mark({}, ore);
-    while (OreWithThem() < wanted) co_await Seconds(1);
+    while (OreWithThem() < before + Plenty) co_await Seconds(1);
     if (Statek::HoldsCaptain() || !TellABeginner("MayLeaveTold", "Tut14", Lessons)) co_return;
     MojaPlaneta::instance->PointAtLander(true);
 }

@@ -81,11 +81,14 @@ static bool LeadsTo(const Ref<Object>& board) {
     return PointerManager::instance && PointerManager::instance->IsThisTargetOnTheList(board) && !Statek::HoldsCaptain() && Hub::instance && Hub::instance->ObecnyStanInterfacu() == Sees::SterujLudkiem;
 }
 
+// He has opened it before anybody has shown him.
+static bool LooksAlready() { return Hub::instance->ObecnyStanInterfacu() == Sees::SterujStatkiem || Team_UI::instance; }
+
 Routine ShipTutorial::Run() {
     constexpr float Rests = 1, Reads = 3;   // s
     co_await RealSeconds(1);
     bool told = !words || !MagaerKomunikatow::instance;
-    for (float rested = 0, needed = told ? Rests : Rests + Reads; rested < needed; co_await NextFrame()) {
+    for (float rested = 0, needed = told ? Rests : Rests + Reads; rested < needed && !(words && told && LooksAlready()); co_await NextFrame()) {
         const bool reads = !told && MagaerKomunikatow::instance->IsBeingRead();   // else the arrow would come without its words
         rested = missionsManagerSkr->MissionsToComplete.size() == 1 && HasTime() && !reads ? rested + Time::RealDelta() : 0;
         if (rested < Rests || std::exchange(told, true)) continue;
@@ -95,7 +98,7 @@ Routine ShipTutorial::Run() {
         MagaerKomunikatow::instance->WyswietlKomunikat(Language::Text(words), 10, [board] { return LeadsTo(board); });
         board->Get<UsedByStaying>()->Later(Reads);   // he may stand at it
     }
-    co_await ShowBoard();
+    if (!LooksAlready()) co_await ShowBoard();
     co_await Pokoleji();
 }
 

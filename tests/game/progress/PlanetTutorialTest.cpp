@@ -57,7 +57,7 @@ TEST(PlanetTutorial, MarksOreOnTheNextPlanetsToo) {
     EXPECT_GT(shown(), 0) << "the next ones";
     EXPECT_TRUE(play.RunUntil([&] { return shown() == 0; }, 40));
     EXPECT_FALSE(IsSentOff());
-    for (int i = 0; i < 3; ++i) MenagerMagazynuStatku::instance->Dodanie(Zasoby::Ruda);
+    for (int i = 0; i < 10; ++i) MenagerMagazynuStatku::instance->Dodanie(Zasoby::Ruda);
     EXPECT_TRUE(play.RunUntil(IsSentOff, 3));
 }
 
