@@ -4,15 +4,26 @@
 #include <utility>
 
 #include "engine/language/Language.h"
+#include "game/captain/lander/Statek.h"
 #include "game/controls/ControlSystemManager.h"
 #include "game/interface/ShortTexts.h"
 #include "game/save/DataCr.h"
+#include "game/ship/hub/MyShip_Manager.h"
+
+// He looks at the whole ship, chooses a place for a room, or flies off: what the captain may do is of no use then.
+static bool NobodyWalks() {
+    using enum MyShip_Manager::StanInterfacu;
+    if (!MyShip_Manager::instance) return false;
+    const MyShip_Manager::StanInterfacu state = MyShip_Manager::instance->ObecnyStanInterfacu();
+    return state == SterujStatkiem || state == WtrakcieBudowania || Statek::HoldsCaptain();
+}
 
 bool TellABeginner(const std::string& key, const std::string& term, int most, float seconds, std::function<bool()> holds) {
-    if (!DataCr::instance || !MagaerKomunikatow::instance || MagaerKomunikatow::instance->HasWaiting()) return false;
+    if (!DataCr::instance || !MagaerKomunikatow::instance || MagaerKomunikatow::instance->HasWaiting() || NobodyWalks()) return false;
     const int told = std::max(DataCr::instance->LoadInt(key), 0);
     if (told >= most) return false;
-    MagaerKomunikatow::instance->WyswietlKomunikat(Language::Text(term), seconds, std::move(holds), [key, told] { DataCr::instance->SaveInt(key, told + 1); });
+    const auto useful = [holds = std::move(holds)] { return !NobodyWalks() && (!holds || holds()); };
+    MagaerKomunikatow::instance->WyswietlKomunikat(Language::Text(term), seconds, useful, [key, told] { DataCr::instance->SaveInt(key, told + 1); });
     return true;
 }
 

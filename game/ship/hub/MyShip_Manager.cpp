@@ -314,7 +314,8 @@ void MyShip_Manager::ShowRoomButton() {
     if (TextLevelUpgrade) TextLevelUpgrade->object->SetActive(levels);
     if (levels && TextLevelUpgrade) {
         int level = upgrades->UpgradableObjects.front()->GetUpgradeData().at(0).CurrentLevel + 1;
-        TextLevelUpgrade->object->SetPosition(ZaznaczenieRoomSprite->object->Position());
+        constexpr float AboveSight = 1;   // world units: with a gamepad one aims at the room's middle
+        TextLevelUpgrade->object->SetPosition(ZaznaczenieRoomSprite->object->Position() + Vector3(0, AboveSight));
         TextLevelUpgrade->SetText("<size=50%>" + Language::Text("Level") + "</size><size=50%> " + std::to_string(level));
     }
     if (ShipRooms_Manager::instance) ShipRooms_Manager::instance->WylaczIkoStacMnieNaTo(ZaznaczonyRoom->object);
