@@ -21,8 +21,7 @@ bool SeeThrough::HidesSomebody(const Rect& covered) {
     auto below = [&](const Ref<Object>& one) { return one && one->Active() && hides(one->Position().XY(), Body); };
     auto unread = [&](const Ref<Object>& sign) { return hides(sign->Position().XY() + Vector2(0, Pole), Board); };
     const MyFunction& board = *MyFunction::Shared();
-    const bool flies = board.Player && !board.Player->Active() && board.StatekPlayer;   // he sits in it
-    if (flies && hides(board.StatekPlayer->Position().XY(), Lander)) return true;
+    if (board.StatekPlayer && board.StatekPlayer->Active() && hides(board.StatekPlayer->Position().XY(), Lander)) return true;
     const Ref<PointerManager>& pointers = PointerManager::instance;
     if (pointers) {
         for (const auto& [target, pointer] : pointers->pointers) {

@@ -11,7 +11,7 @@ public:
     float opacity = 0.35f;   // while the captain, an enemy, a mark or a sign is there
     void Update();
 
-    static bool HidesSomebody(const Rect& covered);   // pixels: the captain, the lander he flies, an enemy, a mark or a sign
+    static bool HidesSomebody(const Rect& covered);   // pixels: the captain, his lander, an enemy, a mark or a sign
 };
 
 // A sign in the ground that has to be read, also below a button.
