@@ -2,6 +2,7 @@
 
 #include "engine/ui/Control.h"
 #include "engine/ui/Label.h"
+#include "game/flow/startup/TermsOfUse.h"
 #include "game/hud/buttons/BottomButtonManager.h"
 #include "game/hud/PointerManager.h"
 #include "game/interface/ShortTexts.h"
@@ -99,6 +100,26 @@ TEST(ShipTutorials, LeadToTheGunAndThenToTheCrew) {
     EXPECT_TRUE(store.LoadBool(Tut_TeemUI::Done));
     EXPECT_EQ(ZasobyNaStatku::instance->IleTegoMamWZasobach(Zasoby::Coins), Purse) << "he saves for himself";
     EXPECT_EQ(ship.SO_ShipRooms->GetByRodzaj(ShipRooms::RodzajCzesciStatku::Dzialko)->GetBelow<ShipGuns::Dzialko>()->UpgradeLevel, 1);
+}
+
+// He stands at the board already and has read enough.
+TEST(ShipTutorials, GoOnForWhoOpensTheBoardBeforeHeIsShownIt) {
+    Play play("", {.width = 720, .height = 1560, .phone = true});
+    LegalConsentService::AcceptCurrentTerms();
+    ASSERT_TRUE(BeginAboard(play));
+    MyShip_Manager& ship = *MyShip_Manager::instance;
+    DataCr::instance->SaveBool(Tu_UpgradeStatku::Done, false);
+    DataCr::instance->InstDataKlas->Level = 2;
+    ZasobyNaStatku::instance->DodajZasobDoSkrzyni(Zasoby::Coins, 500);
+    ship.SprawdzCzyWlaczycTutorial();
+    ASSERT_TRUE(play.RunUntil([] { return MagaerKomunikatow::instance->IsBeingRead(); }, 6));
+    play.Run(0.5f);
+    ship.Click_Btn_SterujStatkiem();
+    play.Run(0.5f);
+    ship.RoomClicked(ship.SO_ShipRooms->GetByRodzaj(ShipRooms::RodzajCzesciStatku::Dzialko)->Get<Room>());
+    play.Run(0.5f);
+    EXPECT_TRUE(HandOn(BottomButtonManager::instance->Btn->object));
+    play.Picture("tutorial-early");
 }
 
 TEST(ShipTutorials, LeaveTheWayToTheFuelToWhoDoesNotCome) {
