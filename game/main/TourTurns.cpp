@@ -285,8 +285,7 @@ void TourTurns::StandBeside(const Ref<Object>& companion, Vector2 place) {
 static void Fight() {
     static constexpr const char *Walking[] = {"Zelek", "RobalPlujacy"}, *Flying = "Wasp";
     const Ref<Object> captain = BeOutThere();
-    const Ref<DungeonCrator> ship = FindAny<DungeonCrator>();
-    if (ship && !ship->spawnedRooms.empty()) return RaidTheDen(*ship);   // an arena on a planet has none
+    if (const Ref<DungeonCrator> ship = FindAny<DungeonCrator>()) return RaidTheDen(*ship);
     const Vector3 place = BesideTheLander();
     DigAMine(place);
     captain->Get<Body>()->SetPosition(place.XY());
