@@ -35,6 +35,7 @@
 #include "game/save/SavedKeys.h"
 #include "game/ship/attacks/LeechEncounter.h"
 #include "game/ship/attacks/ManagerEventowyNaStatku.h"
+#include "game/ship/attacks/StaysBetweenWalls.h"
 #include "game/ship/attacks/WaveSpamerWokolStatku.h"
 #include "game/ship/events/ShipEventGameplayBridge.h"
 #include "game/ship/events/ShipEventManager.h"
@@ -298,15 +299,17 @@ TEST(ShipAttack, NoBoarderPassesAWallAboard) {
             Vector2 before = enemy->Position().XY();
             bool comesIn = true;
             int passed = 0, frame = 0;
+            const StaysBetweenWalls& keepsIn = *enemy->Get<StaysBetweenWalls>();
             for (const char* name : {"Kuchnia", "Hangar", "Sypialnia"}) {
                 const Ref<Room> room = play.Find(name)->Get<Room>();
                 EXPECT_TRUE(play.RunUntil([&] {
                     Captain()->Get<Body>()->SetPosition(room->GetBounds().center.XY() - Vector2(0, 1.5f));
-                    if (++frame % 240 == 0 && !comesIn) enemy->Get<Body>()->AddImpulse(Direction(static_cast<float>(frame)) * 40);
+                    if (++frame % 240 == 0 && keepsIn.Holds()) enemy->Get<Body>()->AddImpulse(Direction(static_cast<float>(frame)) * 40);
                     const Vector2 now = enemy->Position().XY();
                     if (!rooms.IsAboard(before) || !rooms.IsAboard(now)) comesIn = true;   // or it was thrown out through a hole
                     else if (!Physics::OverlapCircle(now, 1.1f, walls)) comesIn = false;
-                    passed += !comesIn && Physics::Ray(before, now - before, Distance(now, before), walls);
+                    const bool throughTheHull = !keepsIn.Holds() && rooms.RoomAt(before) == rooms.RoomAt(now);   // in a hole of it he may touch the blocks beside
+                    passed += !comesIn && !throughTheHull && Physics::Ray(before, now - before, Distance(now, before), walls);
                     before = now;
                     return !comesIn && room->Contains(now);
                 }, 200)) << kind << " " << name << " at " << before.x << " " << before.y;

@@ -44,6 +44,17 @@ protected:
         const Vector3 prey(ShipRoomsSO->PozycjaAtakuDlaWrogow());
         GoTo(Around(prey, Ring()), prey);
     }
+    // By its middle.
+    Ref<Room> NearestRoom() const {
+        Ref<Room> nearest;
+        for (const Ref<Room>& room : ShipRoomsSO->AllRoomsStatku) {
+            if (room && (!nearest || Away(*room) < Away(*nearest))) nearest = room;
+        }
+        return nearest;
+    }
+
+private:
+    float Away(const Room& room) const { return Distance(room.GetBounds().center.XY(), Position().XY()); }
 };
 
 // Comes near first; when it can get no nearer, or after a while, it breaks in.
@@ -64,9 +75,9 @@ public:
             if (std::exchange(breaksIn, false)) Use(Outside), anew = true;
         } else if ((longEnough || agent->ReachedEndOfPath()) && !std::exchange(breaksIn, true)) {
             Log::Message("Zmieniam tag seekera", tree);
-            Use(ThroughWalls);
+            Use(ThroughWalls), anew = true;
         }
-        if (anew || Due(CoIleGenerujPOozycje)) Approach();
+        if (anew || Due(CoIleGenerujPOozycje)) breaksIn ? BreakIn() : Approach();
         return TaskStatus::Running;
     }
 
@@ -74,6 +85,11 @@ protected:
     float Ring() const override { return RadoiusOkregu; }
 
 private:
+    // Through the hull alone: on the straight way to its prey it might pass inner walls too.
+    void BreakIn() {
+        if (const Ref<Room> room = NearestRoom()) GoTo(room->GetBounds().center);
+    }
+
     float CzasOstatniegoPrzelotuPrzezSciane = 0;
     bool breaksIn = false;
 };
@@ -166,10 +182,7 @@ public:
     Shared_Object Target;
     float Odleglosc = 13;                          // units from the room's middle
     void OnStart() override {
-        Ref<Room> nearest;
-        for (const Ref<Room>& room : ShipRoomsSO->AllRoomsStatku) {
-            if (room && (!nearest || Away(*room) < Away(*nearest))) nearest = room;
-        }
+        const Ref<Room> nearest = NearestRoom();
         Target = nearest ? nearest->RoomBoundry->object : nullptr;
         if (!nearest) return;
         Use(Outside);
@@ -181,9 +194,6 @@ public:
         if (!Target.Get()) return TaskStatus::Failure;
         return agent->ReachedEndOfPath() ? TaskStatus::Success : TaskStatus::Running;
     }
-
-private:
-    float Away(const Room& room) const { return Distance(room.GetBounds().center.XY(), Position().XY()); }
 };
 
 // From now on it walks on nodes with this tag alone.
