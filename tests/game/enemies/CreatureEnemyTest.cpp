@@ -187,7 +187,7 @@ TEST(CreatureEnemies, LeapUpAStepToReachHim) {
     const ProceduralCreature2D& mech = *leaps->object->Get<ProceduralCreature2D>();
     bool leapt = false;
     EXPECT_TRUE(play.RunUntil([&] {
-        leapt = leapt || leaps->Leaping();
+        leapt = leapt || (leaps->Leaping() && mech.Position().y > -5);
         const float x = leapt || std::fmod(Time::Now(), 8.0f) < 1 ? 20 : 27;   // he shows himself and hides again, and comes out as it leaps
         if (std::abs(captain->Position().x - x) > 3) captain->SetPosition({x, 0, 0});
         return leapt && !leaps->Active();

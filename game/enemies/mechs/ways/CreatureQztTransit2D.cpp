@@ -254,19 +254,24 @@ CreatureSteering2D CreatureQztTransit2D::Steer(const CreatureNavigationRequest2D
     return flightRequested ? SteerFlight() : SteerTakeoff();
 }
 
+// Until it has left the ground: a jump is lost when no foot carries it, and a foot that slips is no leap.
+bool CreatureQztTransit2D::Jumps() {
+    jumpIssued = true;
+    if (creature->SupportCount == 0 && creature->Velocity().y > 0.3f * creature->tuning->jumpSpeed) observedAirborne = true;
+    return !observedAirborne;
+}
+
 CreatureSteering2D CreatureQztTransit2D::SteerHop() {
-    if (creature->SupportCount == 0) observedAirborne = true;
     if ((observedAirborne && creature->SupportCount >= 2) || Time::Now() - startedAt > 2.7f) return Stop(Status::Blocked);
     CreatureMoveIntent2D leap;
     leap.input = {Clamp((Destination().x - creature->Position().x) / 1.2f, -1, 1), 0};
-    leap.jump = !std::exchange(jumpIssued, true);
+    leap.jump = Jumps();
     return Going(leap);
 }
 
 // It leaps first, and lights its engines as it begins to fall.
 CreatureSteering2D CreatureQztTransit2D::SteerTakeoff() {
     const float climb = creature->Velocity().y;
-    if (creature->SupportCount == 0 && climb > 0.1f) observedAirborne = true;
     if (observedAirborne && creature->SupportCount == 0 && climb < -0.1f) {
         Reason = "krótki przelot";
         flightRequested = true;
@@ -275,7 +280,7 @@ CreatureSteering2D CreatureQztTransit2D::SteerTakeoff() {
     if (Time::Now() - startedAt > 2.5f) return Stop(Status::Blocked);
     Reason = "skok przed przelotem";
     CreatureMoveIntent2D leap;
-    leap.jump = !std::exchange(jumpIssued, true);
+    leap.jump = Jumps();
     return Going(leap);
 }
 

@@ -65,6 +65,7 @@ private:
     bool StillGood();
     CreatureSteering2D Stop(CreatureNavStatus2D status);
     CreatureSteering2D Going(CreatureMoveIntent2D intent) const;
+    bool Jumps();
     CreatureSteering2D SteerHop();
     CreatureSteering2D SteerTakeoff();
     CreatureSteering2D SteerFlight();
