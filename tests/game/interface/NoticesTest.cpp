@@ -15,6 +15,7 @@
 #include "game/combat/guns/WeaponObject.h"
 #include "game/flow/MyEventManager.h"
 #include "game/flow/startup/TermsOfUse.h"
+#include "game/flow/values/Values.h"
 #include "game/hud/counters/IleTextAndIcon.h"
 #include "game/hud/counters/TextResources_Manager.h"
 #include "game/interface/BeginnersHint.h"
@@ -165,6 +166,11 @@ TEST(Notices, OneMessageIsReadAfterTheOther) {
     EXPECT_FALSE(messages.TextSizeSkr->object->Active());
     ship.SetStanStatkuT(MyShip_Manager::StanStatku::None);
     EXPECT_TRUE(play.RunUntil([] { return LastTold() == "Magnet"; }, 4));
+    int& untilTheNext = ManagerEventowyNaStatku::instance->CzasDoAtakuNaStatek->Value;
+    const int before = std::exchange(untilTheNext, ManagerEventowyNaStatku::Close - 1);
+    play.Run(0.1f);
+    EXPECT_TRUE(messages.Shown()) << "he has begun to read it, and nobody is there yet";
+    untilTheNext = before;
     ship.SetStanStatkuT(MyShip_Manager::StanStatku::AtakNaStatek);
     play.Run(0.5f);
     EXPECT_FALSE(messages.TextSizeSkr->object->Active()) << "it would lie over who comes";
