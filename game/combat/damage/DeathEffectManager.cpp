@@ -36,7 +36,7 @@
 #include "game/ship/hub/MyShip_Manager.h"
 #include "game/sound/AudioEvent_.h"
 
-DESCRIBE(DeathEffectManager, OnHitWithReference, OnDeath, OnHurt, FedbackNaDeath, FedbackNaHurt, FedbackNaLongDeath, JestemPlayerem, hitsOnAComputer,
+DESCRIBE(DeathEffectManager, OnHitWithReference, OnDeath, OnHurt, FedbackNaDeath, FedbackNaHurt, FedbackNaLongDeath, JestemPlayerem, hitsOnAComputer, freshHitsOnAComputer,
          JestemPomocnikiemPlayera, IsEnemy, MyId, SoundOnDeath, SoundOnHurting, SoundOnImpaktForce, EfektNaHurt, EfektNaZabicie, LongDethExplo,
          BT, EnemyLifeSkr, MySetColorSkr, Niesmiertelny, LongDeath, TimeToDeath, RandFireRateDelleay, RadiousCirckleExpl, DamageTypeEfectManagerSkr, DamageEffectControllerSkr,
          SpamujZwloki, Zwloki, SpamPozZwloki, SkeletonSkr, SkalaZwlok, DziekNaSpamZwloki, SpareHeart,
@@ -60,7 +60,8 @@ void DeathEffectManager::TakeDamage(DamageInfo& damageInfo, bool applyDamageEffe
     if (Niesmiertelny || notSteered || behindWindow) return;
     int shield = JestemPlayerem && flow && flow->PerkDataSO ? flow->PerkDataSO->Tarcza : 0;
     if (shield >= 1) damageInfo.Damage = std::max(damageInfo.Damage - shield, 1);
-    if (!Engine::IsPhone() && BeforeTheMechs()) damageInfo.Damage = static_cast<int>(std::ceil(static_cast<float>(damageInfo.Damage) * hitsOnAComputer));
+    const bool fresh = EnemyLifeSkr->LifeT * 3 > EnemyLifeSkr->Full() * 2;
+    if (!Engine::IsPhone() && BeforeTheMechs()) damageInfo.Damage = static_cast<int>(std::ceil(static_cast<float>(damageInfo.Damage) * (fresh ? freshHitsOnAComputer : hitsOnAComputer)));
 
     int left = EnemyLifeSkr->LifeT - damageInfo.Damage;
     if (spared) left = std::max(left, EnemyLifeSkr->Full() / 3);

@@ -29,6 +29,7 @@ public:
     Ref<FeedbackPlayer> FedbackNaDeath, FedbackNaHurt, FedbackNaLongDeath;
     bool JestemPlayerem = false;                     // the captain
     float hitsOnAComputer = 1;                       // in the first zones each takes so many times as much there: the captain has more hearts than on a phone
+    float freshHitsOnAComputer = 1;                  // the same while he has more than two thirds of his life
     bool JestemPomocnikiemPlayera = false;           // one of the crew
     bool IsEnemy = true;                             // off for things such as a ship's hull: nobody counts them as killed
     bool Zaibty = false;                             // dead

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "engine/Engine.h"
 #include "engine/ai/PathAgent.h"
 #include "engine/animation/Tween.h"
 #include "engine/math/Random.h"
@@ -213,24 +212,19 @@ void WaveSpamer::WrogZabity(Ref<Object> enemy) {
 // --- Those who have lost him
 
 // From the second zone on: so many that he has a fight on his hands, one after the other, half of them from each side, as far as
-// there is space. On a computer one aims better and has more hearts: while he keeps them more come, in the first zone,
-// too, but for its first planet, where he is left to look around.
-// Beside mechs they keep away, and who is nearly beaten can get away.
+// there is space. Beside mechs they keep away, and who is nearly beaten can get away.
 void WaveSpamer::ComeAfterHim() {
-    constexpr int FirstZone = 2, First = 5, MoreEachZone = 3, Most = 9, MoreForTheSkilled = 3;   // enemies that he sees then
-    constexpr int LeastSteps = 3, MostSteps = 5;                                                 // cells from him
+    constexpr int FirstZone = 2, First = 5, MoreEachZone = 3, Most = 9;   // enemies that he sees then
+    constexpr int LeastSteps = 3, MostSteps = 5;                          // cells from him
     const Ref<Object>& captain = MyFunction::Shared()->Player;
     const int zone = SavedLevel();
-    const bool newHere = zone < FirstZone && SavedStage() == 0;
-    if (newHere || MechsWait() || !captain || !captain->Active() || !SpamPozNaPlanecie::instance) return;
+    if (zone < FirstZone || MechsWait() || !captain || !captain->Active() || !SpamPozNaPlanecie::instance) return;
     const Ref<Life> life = captain->Get<Life>();
     if (life && life->LifeT * 3 < life->Full()) return;
-    const bool unhurt = !Engine::IsPhone() && life && life->LifeT * 3 > life->Full() * 2;
-    const int wanted = (zone < FirstZone ? 0 : std::min(First + MoreEachZone * (zone - FirstZone), Most)) + (unhurt ? MoreForTheSkilled : 0);
     std::vector<Vector3> sides[2];
     for (Vector3 place : SpamPozNaPlanecie::instance->WithinReach(captain->Position(), LeastSteps, MostSteps)) sides[place.x < captain->Position().x].push_back(place);
     auto seen = [](const Ref<Object>& one) { return one && one->Active() && MyFunction::Shared()->CzyWKamerze(one->Position()); };
-    auto room = wanted - std::ranges::count_if(MyFunction::Shared()->EnemyList, seen);
+    auto room = std::min(First + MoreEachZone * (zone - FirstZone), Most) - std::ranges::count_if(MyFunction::Shared()->EnemyList, seen);
     constexpr float OneAfterTheOther = 0.7f;   // s
     float delay = 0;
     for (const Ref<Object>& enemy : ZespamowaniWrogowie) {

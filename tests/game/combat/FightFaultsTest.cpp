@@ -68,7 +68,7 @@ TEST_F(Fights, ADeadEnemyTakesItsOwnLifeBarAlong) {
 TEST_F(Fights, TheCaptainsLifeBarTellsTheTruthAfterHealing) {
     const Ref<Object>& captain = MyFunction::Shared()->Player;
     const Ref<Life> life = captain->Get<Life>();
-    captain->Get<DeathEffectManager>()->hitsOnAComputer = 1;
+    captain->Get<DeathEffectManager>()->hitsOnAComputer = captain->Get<DeathEffectManager>()->freshHitsOnAComputer = 1;
     const int half = life->Full() / 2;
     Hit(captain, half + 1);
     play.Run(0.5f);

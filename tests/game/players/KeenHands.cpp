@@ -296,7 +296,7 @@ bool KeenHands::PutOut() {
     const Vector2 at = trouble->Position().XY(), beside = at + Vector2(sinceProgress < 8 ? 2.0f : -2.0f, -0.5f);
     const std::vector<Ref<Room>>& rooms = MyShip_Manager::instance->SO_ShipRooms->AllRoomsStatku;
     const auto room = std::ranges::find_if(rooms, [at](const Ref<Room>& one) { return one && one->Contains(at - Vector2(0, 0.5f)); });   // a cable hangs between two
-    Want("put out the last " + std::to_string(troubles.size()), room == rooms.end() ? at : StandsIn(**room, beside));
+    Want("put out the last " + std::to_string(troubles.size()), InteractionController::instance->WybranyObiekt == trouble ? Captain()->Position().XY() : room == rooms.end() ? at : StandsIn(**room, beside));   // in reach he lets go: a push would end the work
     return true;
 }
 
