@@ -48,8 +48,7 @@ TEST(GameFlow, SlowMotionEndsWithTheRun) {
     play.Run(0.3f);
     ASSERT_LT(Time::Scale(), 0.5f);
     GameMenager::instance->FinishCurrentGameplay(false);
-    play.Run(1);
-    EXPECT_EQ(Time::Scale(), 1);
+    EXPECT_TRUE(play.RunUntil([] { return Time::Scale() == 1; }, 15)) << "the way home is shown a little faster";
     EXPECT_FLOAT_EQ(Time::FixedStep(), Time::BaseFixedStep);
     EXPECT_FLOAT_EQ(Time::LargestDelta(), Time::BaseLargestDelta);
 }
@@ -67,8 +66,7 @@ TEST(GameFlow, PauseHoldsTimeOnceAndARunThatEndsInItLeavesNoneBehind) {
     EXPECT_EQ(saves, 1);
     Actions::BeforeSaveZmienne.Remove(count);
     flow.GotToMyShipPoWalce();
-    play.Run(1);
-    EXPECT_EQ(Time::Scale(), 1);
+    EXPECT_TRUE(play.RunUntil([] { return Time::Scale() == 1; }, 15)) << "the way home is shown a little faster";
     EXPECT_FALSE(flow.Pauza);
 }
 

@@ -122,6 +122,8 @@ TEST_F(Vine, HidesNothingFromTheCaptain) {
     MyFunction::Shared()->Player->SetPosition(branch + Vector3(0.3f, 0));
     play.Run(1);
     EXPECT_TRUE(pod->BedzieSieOtwierac);
+    play.Run(6);   // he steps aside for whoever climbs out
+    MyFunction::Shared()->Player->SetPosition(branch + Vector3(0.3f, 0));
     EXPECT_TRUE(play.RunUntil([&] { return DropButtonManager::instance->actions.Size() > 0; }, 2)) << "then he can trim again";
 }
 
