@@ -21,6 +21,7 @@
 #include "game/combat/damage/DeathEffectManager.h"
 #include "game/combat/damage/ZwlokiAnim.h"
 #include "game/combat/shots/TrigerPocisk.h"
+#include "game/combat/waves/RunWatchers.h"
 #include "game/crew/looks/WygladPostaci.h"
 #include "game/crew/mind/ObslugaZachowania.h"
 #include "game/crew/roster/ZalogaManager.h"
@@ -32,6 +33,7 @@
 #include "game/interiors/chain/DungeonCrator.h"
 #include "game/interiors/Room.h"
 #include "game/items/loot/ItemLoot.h"
+#include "game/places/stages/Arena_NaPlanecie.h"
 #include "game/save/MyFunction.h"
 #include "game/ship/guns/GunnerSeat.h"
 #include "game/ship/hazards/RoomHazards.h"
@@ -47,6 +49,15 @@ static Ref<Object> Bring(const char* kind, const Component& room, Vector2 place,
     one->Get<DeathEffectManager>()->Niesmiertelny = true;
     one->FindChild("Side")->SetLocalEulerAngles({0, looksLeft ? 0.0f : 180.0f, 0});
     return one;
+}
+
+static void HangUp(const char* picture, const Component& room, Vector2 place, float size) {
+    const Ref<SpriteRenderer> look = Object::Create(picture, room.object)->Add<SpriteRenderer>();
+    look->sprite = Sprite::Load(picture);
+    look->sortingLayer = "TloMyShip";
+    look->order = 3;
+    look->object->SetLocalPosition({place.x, place.y});
+    look->object->SetLocalScale(size);
 }
 
 // "MyShip-0s-defence": pirates have come, one is aboard already, and somebody sleeps through it in the tub.
@@ -126,12 +137,7 @@ void TourTurns::RaidTheDen(const DungeonCrator& ship) {
     for (Object* one : bunks.object->Children()) {
         if (one->name == "Floor slot" || one->name == "Wall slot") one->SetActive(false);   // people are there
     }
-    const Ref<SpriteRenderer> map = Object::Create("Map", bunks.object)->Add<SpriteRenderer>();
-    map->sprite = Sprite::Load("pirates/treasure-map");
-    map->sortingLayer = "TloMyShip";
-    map->order = 3;
-    map->object->SetLocalPosition({8.6f, 5.3f});
-    map->object->SetLocalScale(1.5f);
+    HangUp("pirates/treasure-map", bunks, {8.6f, 5.3f}, 1.5f);
     for (const Ref<Object>& one : std::vector(MyFunction::Shared()->EnemyList)) one->SetActive(false);
     const std::vector<Ref<PomocnikPlayera>> crew = FindAll<PomocnikPlayera>();
     for (const Ref<PomocnikPlayera>& one : crew) one->object->SetActive(false);
@@ -172,4 +178,52 @@ void TourTurns::RaidTheDen(const DungeonCrator& ship) {
         far->object->SetLocalScale(30);
     }
     Engine::Frame(1 / 60.0f);
+}
+
+// "Arena_Na_Planecie-0s-ruin": he has got in below, and upstairs nobody has heard it.
+void TourTurns::StormTheRuin() {
+    constexpr Vector2 Middle(31.5f, 9.8f);   // of the view
+    constexpr float High = 12.4f;            // half of it
+    Play(6);
+    FindAny<StageFinishValidator>()->SetEnabled(false);
+    const std::vector<Ref<DungeonCrator>> ruins = FindAny<Arena_NaPlanecie>()->ZespamowaneDungeony;
+    for (size_t i = 1; i < ruins.size(); ++i) ruins[i]->object->SetActive(false);   // the edge would cut them
+    const Room &guns = *ruins[0]->spawnedRooms.at(0), &cellar = *ruins[0]->spawnedRooms.at(1), &machines = *ruins[0]->spawnedRooms.at(2);
+    for (const Room* room : {&cellar, &machines}) {
+        for (Object* one : room->object->Children()) {
+            if (one->name == "Floor slot") one->SetActive(false);   // people are there
+        }
+    }
+    for (const Ref<SpriteRenderer>& look : FindAll<SpriteRenderer>()) {
+        if (look->sprite == Sprite::Load("props/steam-vent") || look->sprite == Sprite::Load("ground/bones")) look->object->SetActive(false);   // behind him, and cut by the edge
+    }
+    for (const Ref<Object>& one : std::vector(MyFunction::Shared()->EnemyList)) one->SetActive(false);
+    const Ref<Object>& captain = MyFunction::Shared()->Player;
+    captain->Get<DeathEffectManager>()->Niesmiertelny = true;
+    for (const Ref<Object>& player : {Bring("Kaktus_EnemyDlugi", cellar, {4.5f, 1.2f}, false), Bring("Kaktus_Enemy", cellar, {8.9f, 1}, true)}) player->GetBelow<Skeleton>()->SetAttachment("gun", "");   // it leans somewhere
+    HangUp("pirates/cards", cellar, {6.7f, 0.1f}, 1.25f);
+    Bring("Kaktus_Wysoki_Madry", guns, {10.2f, 1}, false);
+    HangUp("places/totem", machines, {25, -1}, 1.1f);
+    HangUp("ground/mushroom-tall", machines, {20, -1}, 1);
+    HangUp("ground/mushroom", machines, {21.3f, -1}, 1);
+    Bring("Zelek", machines, {22.9f, 0}, true);
+    const Ref<Object> target = Bring("Heavy", machines, {10.6f, 1.2f}, true);
+    const Ref<CameraRig> view = Camera::Main()->object->Get<CameraRig>();
+    view->object->Get<CameraZoomToFit>()->SetEnabled(false);
+    captain->FindChild("Aim")->SetActive(false);
+    PointerManager::instance->SetEnabled(false);   // he knows the way back
+    for (const auto& [there, arrow] : PointerManager::instance->pointers) {
+        if (arrow.PointerZesp) arrow.PointerZesp->SetActive(false);
+    }
+    Shoot({target}, [&] {
+        captain->Get<Body>()->SetPosition(machines.object->PointToWorld({5.4f, 1.3f, 0}).XY());
+        for (const Ref<Object>& loot : std::vector(MyFunction::Shared()->ObiektyDoZebrania)) loot->SetActive(false);
+        for (const Ref<ZwlokiAnim>& dead : FindAll<ZwlokiAnim>()) dead->object->SetActive(false);
+        view->RemoveAllTargets();
+        view->MoveTo(Middle);
+        view->SetHalfHeight(High);
+        for (const Ref<SpriteRenderer>& far : FindAll<SpriteRenderer>()) {   // in free space
+            if (far->object->name == "Planet") far->object->SetPosition(Camera::Main()->ViewportToWorld({0.12f, 0.66f, Camera::Main()->WorldToViewport(far->object->Position()).z}));
+        }
+    });
 }

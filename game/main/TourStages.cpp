@@ -39,6 +39,9 @@
 #include "game/combat/waves/WaveSpamer.h"
 #include "game/combat/shots/TrigerPocisk.h"
 #include "game/crew/tasks/PomocnikPlayera.h"
+#include "game/creatures2d/body/ProceduralCreature2D.h"
+#include "game/enemies/mechs/body/CreatureQztEnemyBridge.h"
+#include "game/enemies/mechs/mind/CreatureQztGroundAi2D.h"
 #include "game/enemies/worm/SegmentedWorm2D.h"
 #include "game/hud/bars/UI_WaveTimer.h"
 #include "game/hud/PointerManager.h"
@@ -562,6 +565,42 @@ void TourTurns::MeetTheBoss() {
         stage.KeepStill();
         stage.captain->Get<Body>()->SetPosition(stand);
         if (worm) Rear(*worm, stage.At(Shaft).XY());
+        if (!crew.empty()) Pose(*crew.front()->object, witness);
+    }, Soon);
+}
+
+// "Planeta-0s-leap": a mech leaps over a gorge, up to him.
+void TourTurns::SeeALeap() {
+    static const Ground Land = {
+        .land = {".............", ".............", ".............", "####.....####", "#rr##...##ww#", "##r##...##w##", "#############"},
+        .lander = {-4.3f, 1}, .plants = {{"Mushroom", {4.6f, 1}}}, .view = 0.2f, .planet = {0.86f, 0.72f},
+        .things = {{"props/chest-open", {0.6f, -2}, 1.2f}, {"ground/crystals-cyan", {-0.7f, -2}, 0.9f}}};
+    constexpr Vector2 Captain(-2.6f, 1), Leaps(0.3f, 1.35f);
+    Play(9);
+    const std::vector<Ref<PomocnikPlayera>> crew = FindAll<PomocnikPlayera>();
+    Stage stage(Land);
+    const Vector2 stand = stage.StandAt(Captain).XY();
+    stage.captain->Get<Body>()->SetPosition(stand);
+    Settle(stage);
+    stage.captain->FindChild("Aim")->SetActive(false);
+    const Ref<Object> mech = stage.visitors.emplace_back(Pools::Get("P").Take(Templates::Find("Mechs/Scout"), stage.At(Leaps)));
+    mech->Get<CreatureQztGroundAi2D>()->SetAutonomous(false);
+    stage.visitors.push_back(mech->Get<CreatureQztEnemyBridge>()->Target());
+    const Ref<ProceduralCreature2D> body = mech->Get<ProceduralCreature2D>();
+    const Battle::Friend witness{{3.3f, 1}, -1, "Panics", CharacterFaceController::Expression::Scared, 0.2f};
+    if (!crew.empty()) StandBeside(crew.front()->object, stage.StandAt(witness.at).XY());
+    Shoot({stage.visitors.back()}, [&] {
+        stage.KeepStill();
+        stage.captain->Get<Body>()->SetPosition(stand);
+        for (const Ref<TrigerPocisk>& shot : FindAll<TrigerPocisk>()) {
+            if (Distance(shot->object->Position().XY(), stand) > Soon) shot->object->SetActive(false);   // who is hit flashes white
+        }
+        body->SetFacing(-1);
+        const Vector2 back = stage.At(Leaps).XY() - body->Position();
+        for (const Ref<Body>& part : {body->Rear, body->Front}) {
+            part->SetPosition(part->Position() + back);
+            part->SetVelocity({});
+        }
         if (!crew.empty()) Pose(*crew.front()->object, witness);
     }, Soon);
 }

@@ -31,7 +31,6 @@
 #include "game/combat/guns/WeaponObject.h"
 #include "game/combat/shots/TrigerPocisk.h"
 #include "game/controls/ControlSystemManager.h"
-#include "game/creatures2d/body/ProceduralCreature2D.h"
 #include "game/crew/looks/WygladPostaci.h"
 #include "game/crew/mind/ObslugaZachowania.h"
 #include "game/crew/roster/ZalogaManager.h"
@@ -46,7 +45,6 @@
 #include "game/devtools/timeloop/Trajectory.h"
 #include "game/enemies/leech/PirateLeechBoss2D.h"
 #include "game/enemies/mechs/body/CreatureQztEnemyBridge.h"
-#include "game/enemies/mechs/ways/CreatureQztTransit2D.h"
 #include "game/enemies/ships/Statek2D.h"
 #include "game/flow/GameMenager.h"
 #include "game/hud/buttons/DropButtonManager.h"
@@ -591,22 +589,6 @@ static void MeetAMech(bool beaten) {
     }
 }
 
-// "MechYard-0s-leap": on its way up to him a mech is in the air.
-static void SeeALeap() {
-    MeetAMech(false);
-    Input::MouseChanged(MouseButton::Left, false);
-    MyFunction::Shared()->Player->SetPosition({27, 0});
-    MyFunction::Shared()->Player->Get<DeathEffectManager>()->Niesmiertelny = true;
-    Ref<CreatureQztTransit2D> way = FindAny<CreatureQztTransit2D>();
-    Ref<ProceduralCreature2D> mech = way->object->Get<ProceduralCreature2D>();
-    auto look = [&] {
-        PointAt(mech->object->Position());
-        Engine::Frame(1 / 60.0f);
-    };
-    for (int frame = 0; frame < 50 * 60 && !(way->Hops > 0 && mech->SupportCount == 0); ++frame) look();
-    for (int frame = 0; frame < 12; ++frame) look();   // until it is well off the ground
-}
-
 // "TimeLoop-0s-runs": two earlier runs play, and he aims.
 static void RaceEarlierRuns() {
     using namespace PlayerSkrypt;
@@ -686,7 +668,7 @@ struct Turn {
 static const Turn Turns[] = {
     {"fight", [] { composed ? HoldTheGround() : Fight(); }}, {"dig", DigIn}, {"camp", WorkInTheMine}, {"fire", PutOutAFire},
     {"together", [] { BeTogether(false); }}, {"dinner", [] { BeTogether(true); }}, {"kitchen", [] { StandIn(RoomAboard("Kuchnia"), 7.9f); }},
-    {"defence", DefendTheShip}, {"laser", ShootTheSwarm}, {"wave", MeetTheWave}, {"boss", MeetTheBoss}, {"flight", LookAtTheShip}, {"goods", FillTheStores},
+    {"defence", DefendTheShip}, {"ruin", StormTheRuin}, {"laser", ShootTheSwarm}, {"wave", MeetTheWave}, {"boss", MeetTheBoss}, {"flight", LookAtTheShip}, {"goods", FillTheStores},
     {"vine", [] { StandAtTheVine(99); }}, {"dry", [] { StandAtTheVine(0); }}, {"burnt", [] { HurtTheVine(true); }}, {"cut", [] { HurtTheVine(false); }},
     {"ore", TowOre}, {"lake", FallIntoTheLake}, {"cave", ExploreACave}, {"jump", JumpToTheNextZone}, {"arena", MeetDanger<ArenaManager>},
     {"trap", MeetDanger<GunPulapka>}, {"blast", BlowUpTheShip},

@@ -28,9 +28,11 @@ void LoadTheLander();   // with what he has found so far
 void WorkInTheMine();
 void HoldTheGround();
 void MeetTheBoss();
+void SeeALeap();
 RoomHazards& RoomAboard(const char* name);   // by its template
 void TakeDownSigns();   // aboard: what belongs to the interface, but hangs in rooms
 void DefendTheShip();
 void RaidTheDen(const DungeonCrator& ship);
+void StormTheRuin();
 
 }

@@ -79,6 +79,7 @@ public:
     float routeBranchChance = 0.4f;           // of an area with a fork
     bool forceRouteBranch = false;            // every area has one, in debug mode
     Ref<Object> Zaznaczenie;                  // the frame around the chosen place
+    Ref<Object> lander;                       // the captain's, beside the place where he is
     Ref<Label> TextKtoryArea;
     Ref<TextSize> TextKtorySektor;
     Ref<Object> IkoKlodka, IkoToken, Iko_KomoraHiber;   // templates: a lock; marks for a token and a frozen crew member
@@ -154,6 +155,7 @@ private:
     void Zaznacz(const Shared<Dane_O_Miejscu>& place);
     void ShowChosenPlace();
     void KeepFrameSize();
+    void ParkTheLander();
     Routine BurstLock(std::function<void()> onComplete);
 
     std::map<int, ObszarComp> AreaCompDict;

@@ -186,5 +186,7 @@ bool Gen_Mapy_Swiata::ArrangeMapIcons(const ObszarComp& area, const std::vector<
 
 void Gen_Mapy_Swiata::ScatterIcons() {
     const ObszarComp* area = Area(WybranyObszar);
-    if (area && ArrangeMapIcons(*area, area->Icons) && area->Layout) Destroy(area->Layout);   // it would put them back
+    if (!area || !ArrangeMapIcons(*area, area->Icons) || !area->Layout) return;
+    area->Layout->SetEnabled(false);   // it would put them back, in this frame too
+    Destroy(area->Layout);
 }

@@ -6,6 +6,7 @@
 #include "engine/render/ParticleSystem.h"
 #include "engine/render/Sprite.h"
 #include "engine/render/SpriteRenderer.h"
+#include "engine/window/Screen.h"
 #include "game/interface/OknoZOpisem.h"
 #include "game/interface/Themes.h"
 #include "game/map/Celownik_Input.h"
@@ -132,6 +133,21 @@ void Gen_Mapy_Swiata::KeepFrameSize() {
 
 void Gen_Mapy_Swiata::LateUpdate() {
     if (Zaznaczenie && Zaznaczenie->Active()) KeepFrameSize();
+    if (lander && !AreaCompDict.empty()) ParkTheLander();
+}
+
+// At the place that he took last; in a new area, before the first one.
+void Gen_Mapy_Swiata::ParkTheLander() {
+    constexpr float Aside = 1.2f;   // world units from the icon's edge
+    const Shared<Dane_O_Miejscu> place = GetStagePlace(Saved().Level, std::max(Saved().Stage - 1, 0));
+    const Ref<Iko_NaMapie> icon = place ? place->ZespIkonkaNaMapie : nullptr;
+    const bool shown = icon && icon->object->Active();
+    lander->SetActive(shown);
+    if (!shown) return;
+    const Bounds seen = icon->Sprite->WorldBounds();
+    const float edge = icon->SelectionEnlarged() ? icon->FrameWidth() / 2 : seen.extents.x;
+    const Vector2 way = Screen::Upright() ? Vector2(0, -1) : Vector2(-1, 0);   // where there is room
+    lander->SetPosition(seen.center + Vector3(way * (edge + Aside)));
 }
 
 void Gen_Mapy_Swiata::RefreshSelectableIcons() {
