@@ -137,7 +137,7 @@ static void ComeHomeLaden() {
 // The ship and the places lie within a game, windows over a place.
 static bool Enter(const std::string& picture, RodzajMiejsca::Rodzaj kind, const Land* land) {
     const std::string scene = picture.substr(0, picture.find('-'));
-    TourTurns::composed = land && (Says(picture, "camp") || Says(picture, "fight") || Says(picture, "boss") || Says(picture, "leap"));
+    TourTurns::composed = land && (Says(picture, "camp") || Says(picture, "fight") || Says(picture, "boss") || Says(picture, "leap") || Says(picture, "siege"));
     bool arena = scene == "Arena_Na_Planecie", pirates = scene == "Kosmos_ObcyStatek", build = scene == "Budowanie_UI_";
     bool window = scene == "Pause" || scene == "UI_Inventory" || scene == "Team_UI" || scene == "GameOver" || scene == "Revive_UI" ||
                   scene == "UI_Equipment" || scene == "UI_Planety" || scene == "Perk_UI";

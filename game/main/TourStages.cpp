@@ -42,6 +42,8 @@
 #include "game/creatures2d/body/ProceduralCreature2D.h"
 #include "game/enemies/mechs/body/CreatureQztEnemyBridge.h"
 #include "game/enemies/mechs/mind/CreatureQztGroundAi2D.h"
+#include "game/enemies/ships/GenerujStatek.h"
+#include "game/enemies/ships/Statek2D.h"
 #include "game/enemies/worm/SegmentedWorm2D.h"
 #include "game/hud/bars/UI_WaveTimer.h"
 #include "game/hud/PointerManager.h"
@@ -514,6 +516,53 @@ void TourTurns::HoldTheGround() {
     }
     for (const Foe& foe : battle.foes) stage.Invite(foe);
     Shoot({stage.visitors.front()}, stay, Soon);
+}
+
+// "Planeta-0s-siege-Clay": a pirate ship hangs over the lander, and burns already.
+void TourTurns::HoldOffAShip() {
+    static const Ground Land = {
+        .land = {".............", ".............", ".............", "####.........", "#############", "#rr###ooo#ww#", "###r#######r#"},
+        .lander = {-4, 1}, .plants = {{"Mushroom", {0.6f, 0}}}, .view = 0.45f, .planet = {0.4f, 0.74f},
+        .things = {{nullptr, {1, -2}}, {"places/hen", {0.1f, -2}, 1.1f}, {"effects/snore", {0.5f, -2.1f}, 1, Thing::Hangs}, {"props/chest-open", {1.9f, -2}, 1.1f}}};
+    constexpr Vector2 Captain(-1.1f, 0), Ship(1.9f, 1.75f);
+    constexpr int Seed = 7;
+    Play(9);
+    const std::vector<Ref<PomocnikPlayera>> crew = FindAll<PomocnikPlayera>();
+    Stage stage(Land);
+    const Vector2 stand = stage.StandAt(Captain).XY();
+    stage.captain->Get<Body>()->SetPosition(stand);
+    Settle(stage);
+    stage.captain->FindChild("Aim")->SetActive(false);
+    const Ref<Object> ship = Copy(Templates::Find("Pirates/SkyShip"), stage.At(Ship) - Vector3(0, 10));
+    GenerujStatek& maker = *ship->GetBelow<GenerujStatek>();
+    maker.FrontGridSize = {10, 8};
+    maker.FrontBlobSize = 12;
+    maker.BackBlobSize = 8;
+    maker.SeedUzyty = Seed;
+    maker.GenerujStatekF();
+    const Ref<Object> hull = ship->FindChild("Body");
+    for (const Statek2D::Block& block : hull->Get<Statek2D>()->ZajetePozycje) {
+        stage.visitors.push_back(block.object);
+        PointerManager::instance->RemovePointer(block.object);
+    }
+    hull->SetLocalScale(0.41f);   // all of it is in view
+    const Thing damage[] = {{"effects/puff-dark-b", {3.05f, 2.95f}, 1.5f}, {"effects/puff-dark", {2.75f, 2.7f}, 1.3f}, {"effects/fire-3", {2.5f, 2.35f}, 0.8f}, {"effects/bang-2", {1.05f, 1.3f}, 0.7f}};
+    for (const Thing& thing : damage) {
+        const Ref<SpriteRenderer> look = Object::Create(thing.picture)->Add<SpriteRenderer>();
+        look->sprite = Sprite::Load(thing.picture);
+        look->sortingLayer = "Postacie";
+        look->lit = false;
+        look->object->SetLocalScale(thing.size);
+        look->object->SetPosition(stage.At(thing.at));
+    }
+    stage.Invite({"Kaktus_Enemy", {3.9f, 0}, -1, 2});
+    const Battle::Friend witness{{-2.75f, 1}, 1, "Panics", CharacterFaceController::Expression::Scared, 0.2f};
+    if (!crew.empty()) StandBeside(crew.front()->object, stage.StandAt(witness.at).XY());
+    Shoot(stage.visitors, [&] {
+        stage.KeepStill();
+        stage.captain->Get<Body>()->SetPosition(stand);
+        if (!crew.empty()) Pose(*crew.front()->object, witness);
+    }, Soon);
 }
 
 // It winds up its shaft, bends over and looks down at him.

@@ -45,9 +45,9 @@
 #include "game/devtools/timeloop/Trajectory.h"
 #include "game/enemies/leech/PirateLeechBoss2D.h"
 #include "game/enemies/mechs/body/CreatureQztEnemyBridge.h"
-#include "game/enemies/ships/Statek2D.h"
 #include "game/flow/GameMenager.h"
 #include "game/hud/buttons/DropButtonManager.h"
+#include "game/hud/counters/TextResources_Manager.h"
 #include "game/interaction/Btn_Ship.h"
 #include "game/interiors/chain/DungeonCrator.h"
 #include "game/interiors/fights/Arena.h"
@@ -604,13 +604,6 @@ static void RaceEarlierRuns() {
     for (int frame = 0; frame < 2; ++frame) Engine::Frame(1 / 60.0f);
 }
 
-// "Battle-broken": a ship in the sky after a dozen hits.
-static void BreakTheShip() {
-    Play(1);
-    Statek2D& ship = *FindAny<Statek2D>();
-    for (int hits = 0; hits < 12 && !ship.ZajetePozycje.empty(); ++hits) ship.UsunFragment(ship.ZajetePozycje[ship.ZajetePozycje.size() / 2].cells.front());
-}
-
 // "UI_Space-3s-unlock": the map opens on an area whose last place is taken.
 static void WinTheArea() {
     DataCr& store = *DataCr::instance;
@@ -661,6 +654,12 @@ static void JumpToTheNextZone() {
     FindAny<MyEventManager>()->AddEvent(std::make_shared<SkokDoNastLevelu>());
 }
 
+// "City-2s-cargo": what the lander has aboard.
+static void CountTheCargo() {
+    Play(1);
+    for (auto [kind, amount] : {std::pair{Zasoby::Coins, 76}, {Zasoby::Water, 9}, {Zasoby::Ruda, 22}}) FindAny<TextResources_Manager>()->OnChange(kind, amount);
+}
+
 struct Turn {
     std::string_view word;
     void (*play)();
@@ -668,11 +667,11 @@ struct Turn {
 static const Turn Turns[] = {
     {"fight", [] { composed ? HoldTheGround() : Fight(); }}, {"dig", DigIn}, {"camp", WorkInTheMine}, {"fire", PutOutAFire},
     {"together", [] { BeTogether(false); }}, {"dinner", [] { BeTogether(true); }}, {"kitchen", [] { StandIn(RoomAboard("Kuchnia"), 7.9f); }},
-    {"defence", DefendTheShip}, {"ruin", StormTheRuin}, {"laser", ShootTheSwarm}, {"wave", MeetTheWave}, {"boss", MeetTheBoss}, {"flight", LookAtTheShip}, {"goods", FillTheStores},
+    {"defence", DefendTheShip}, {"ruin", StormTheRuin}, {"laser", ShootTheSwarm}, {"wave", MeetTheWave}, {"boss", MeetTheBoss}, {"siege", HoldOffAShip}, {"cargo", CountTheCargo}, {"flight", LookAtTheShip}, {"goods", FillTheStores},
     {"vine", [] { StandAtTheVine(99); }}, {"dry", [] { StandAtTheVine(0); }}, {"burnt", [] { HurtTheVine(true); }}, {"cut", [] { HurtTheVine(false); }},
     {"ore", TowOre}, {"lake", FallIntoTheLake}, {"cave", ExploreACave}, {"jump", JumpToTheNextZone}, {"arena", MeetDanger<ArenaManager>},
     {"trap", MeetDanger<GunPulapka>}, {"blast", BlowUpTheShip},
-    {"broken", BreakTheShip}, {"leech", MeetTheLeech}, {"warning", [] { MeetAMech(false); }}, {"wreck", [] { MeetAMech(true); }},
+    {"leech", MeetTheLeech}, {"warning", [] { MeetAMech(false); }}, {"wreck", [] { MeetAMech(true); }},
     {"leap", SeeALeap}, {"runs", RaceEarlierRuns}, {"unlock", WinTheArea}, {"fork", ComeToAFork}, {"home", KeepShop}, {"seed", TryASeed}};
 
 bool TourTurns::Take(const std::string& word) {

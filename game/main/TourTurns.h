@@ -27,6 +27,7 @@ void StandBeside(const Ref<Object>& companion, Vector2 place);   // he stays the
 void LoadTheLander();   // with what he has found so far
 void WorkInTheMine();
 void HoldTheGround();
+void HoldOffAShip();
 void MeetTheBoss();
 void SeeALeap();
 RoomHazards& RoomAboard(const char* name);   // by its template
