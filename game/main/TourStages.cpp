@@ -521,7 +521,7 @@ void TourTurns::HoldTheGround() {
 // "Planeta-0s-siege-Clay": a pirate ship hangs over the lander, and burns already.
 void TourTurns::HoldOffAShip() {
     static const Ground Land = {
-        .land = {".............", ".............", ".............", "####.........", "#############", "#rr###ooo#ww#", "###r#######r#"},
+        .land = {".............", ".............", ".............", "####.......##", "#############", "###rr#ooow###", "####r########"},
         .lander = {-4, 1}, .plants = {{"Mushroom", {0.6f, 0}}}, .view = 0.45f, .planet = {0.4f, 0.74f},
         .things = {{nullptr, {1, -2}}, {"places/hen", {0.1f, -2}, 1.1f}, {"effects/snore", {0.5f, -2.1f}, 1, Thing::Hangs}, {"props/chest-open", {1.9f, -2}, 1.1f}}};
     constexpr Vector2 Captain(-1.1f, 0), Ship(1.9f, 1.75f);
@@ -555,7 +555,7 @@ void TourTurns::HoldOffAShip() {
         look->object->SetLocalScale(thing.size);
         look->object->SetPosition(stage.At(thing.at));
     }
-    stage.Invite({"Kaktus_Enemy", {3.9f, 0}, -1, 2});
+    stage.Invite({"Kaktus_Enemy", {3.5f, 0}, -1, 2});
     const Battle::Friend witness{{-2.75f, 1}, 1, "Panics", CharacterFaceController::Expression::Scared, 0.2f};
     if (!crew.empty()) StandBeside(crew.front()->object, stage.StandAt(witness.at).XY());
     Shoot(stage.visitors, [&] {
