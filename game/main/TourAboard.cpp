@@ -31,6 +31,7 @@
 #include "game/crew/tasks/PomocnikPlayera.h"
 #include "game/hud/PointerManager.h"
 #include "game/interiors/chain/DungeonCrator.h"
+#include "game/interiors/chain/RoomListContener.h"
 #include "game/interiors/Room.h"
 #include "game/items/loot/ItemLoot.h"
 #include "game/places/stages/Arena_NaPlanecie.h"
@@ -180,34 +181,41 @@ void TourTurns::RaidTheDen(const DungeonCrator& ship) {
     Engine::Frame(1 / 60.0f);
 }
 
-// "Arena_Na_Planecie-0s-ruin": he has got in below, and upstairs nobody has heard it.
+// "Arena_Na_Planecie-0s-ruin": he has got at their treasure, and next door nobody has heard it.
 void TourTurns::StormTheRuin() {
-    constexpr Vector2 Middle(31.5f, 9.8f);   // of the view
-    constexpr float High = 12.4f;            // half of it
+    constexpr int Seed = 1;        // the rooms lie side by side
+    constexpr float High = 9.6f;   // half of the view
     Play(6);
     FindAny<StageFinishValidator>()->SetEnabled(false);
     const std::vector<Ref<DungeonCrator>> ruins = FindAny<Arena_NaPlanecie>()->ZespamowaneDungeony;
     for (size_t i = 1; i < ruins.size(); ++i) ruins[i]->object->SetActive(false);   // the edge would cut them
-    const Room &guns = *ruins[0]->spawnedRooms.at(0), &cellar = *ruins[0]->spawnedRooms.at(1), &machines = *ruins[0]->spawnedRooms.at(2);
-    for (const Room* room : {&cellar, &machines}) {
+    DungeonCrator& ruin = *ruins[0];
+    ruin.RoomListContener = Assets::Find<RoomListContener>("Pirates/Hoard");
+    ruin.Seed = Seed;
+    ruin.CreateDungeon();
+    Play(1);
+    const Room &cellar = *ruin.spawnedRooms.at(0), &hoard = *ruin.spawnedRooms.at(1);
+    for (const Room* room : {&cellar, &hoard}) {
         for (Object* one : room->object->Children()) {
-            if (one->name == "Floor slot") one->SetActive(false);   // people are there
+            if (one->name == "Floor slot" || one->name == "Wall slot" || one->name == "Banner" || one->name == "Crate") one->SetActive(false);   // people are there
         }
-    }
-    for (const Ref<SpriteRenderer>& look : FindAll<SpriteRenderer>()) {
-        if (look->sprite == Sprite::Load("props/steam-vent") || look->sprite == Sprite::Load("ground/bones")) look->object->SetActive(false);   // behind him, and cut by the edge
     }
     for (const Ref<Object>& one : std::vector(MyFunction::Shared()->EnemyList)) one->SetActive(false);
     const Ref<Object>& captain = MyFunction::Shared()->Player;
     captain->Get<DeathEffectManager>()->Niesmiertelny = true;
-    for (const Ref<Object>& player : {Bring("Kaktus_EnemyDlugi", cellar, {4.5f, 1.2f}, false), Bring("Kaktus_Enemy", cellar, {8.9f, 1}, true)}) player->GetBelow<Skeleton>()->SetAttachment("gun", "");   // it leans somewhere
-    HangUp("pirates/cards", cellar, {6.7f, 0.1f}, 1.25f);
-    Bring("Kaktus_Wysoki_Madry", guns, {10.2f, 1}, false);
-    HangUp("places/totem", machines, {25, -1}, 1.1f);
-    HangUp("ground/mushroom-tall", machines, {20, -1}, 1);
-    HangUp("ground/mushroom", machines, {21.3f, -1}, 1);
-    Bring("Zelek", machines, {22.9f, 0}, true);
-    const Ref<Object> target = Bring("Heavy", machines, {10.6f, 1.2f}, true);
+    for (const Ref<Object>& player : {Bring("Kaktus_EnemyDlugi", cellar, {4.7f, 1.2f}, false), Bring("Kaktus_Enemy", cellar, {9.1f, 1}, true)}) player->GetBelow<Skeleton>()->SetAttachment("gun", "");   // it leans somewhere
+    HangUp("pirates/cards", cellar, {6.9f, 0.1f}, 1.25f);
+    HangUp("places/hen", cellar, {2.4f, 4.6f}, 1.1f);
+    HangUp("pirates/darts", cellar, {9, 5.6f}, 1.5f);
+    HangUp("pirates/treasure-map", hoard, {3.3f, 5.2f}, 1.5f);
+    HangUp("pirates/laundry", hoard, {8.8f, 5.8f}, 1.4f);
+    HangUp("props/coins", hoard, {2.95f, 0.5f}, 1.2f);
+    HangUp("ground/mushroom-orange", cellar, {14.1f, -1}, 1);
+    HangUp("places/totem", cellar, {15.9f, -1}, 0.8f);
+    Copy(Templates::Find("Planets/CampLamp"), cellar.object->PointToWorld({7.9f, 8, 0}));
+    cellar.object->FindChild("Lamp")->SetActive(false);
+    Bring("Kaktus_Pink", hoard, {4.6f, 10.6f}, true);
+    const Ref<Object> target = Bring("Heavy", hoard, {9.7f, 1.2f}, true);
     const Ref<CameraRig> view = Camera::Main()->object->Get<CameraRig>();
     view->object->Get<CameraZoomToFit>()->SetEnabled(false);
     captain->FindChild("Aim")->SetActive(false);
@@ -215,15 +223,19 @@ void TourTurns::StormTheRuin() {
     for (const auto& [there, arrow] : PointerManager::instance->pointers) {
         if (arrow.PointerZesp) arrow.PointerZesp->SetActive(false);
     }
+    const Vector2 place = hoard.object->PointToWorld({4.9f, 1.3f, 0}).XY();
+    captain->Get<Body>()->SetPosition(place);
+    Engine::Frame(1 / 60.0f);
+    const Vector2 middle = ruin.GetShipBoundaries(0).center.XY() + Vector2(0, 0.9f);
     Shoot({target}, [&] {
-        captain->Get<Body>()->SetPosition(machines.object->PointToWorld({5.4f, 1.3f, 0}).XY());
+        captain->Get<Body>()->SetPosition(place);
         for (const Ref<Object>& loot : std::vector(MyFunction::Shared()->ObiektyDoZebrania)) loot->SetActive(false);
         for (const Ref<ZwlokiAnim>& dead : FindAll<ZwlokiAnim>()) dead->object->SetActive(false);
         view->RemoveAllTargets();
-        view->MoveTo(Middle);
+        view->MoveTo(middle);
         view->SetHalfHeight(High);
         for (const Ref<SpriteRenderer>& far : FindAll<SpriteRenderer>()) {   // in free space
-            if (far->object->name == "Planet") far->object->SetPosition(Camera::Main()->ViewportToWorld({0.12f, 0.66f, Camera::Main()->WorldToViewport(far->object->Position()).z}));
+            if (far->object->name == "Planet") far->object->SetPosition(Camera::Main()->ViewportToWorld({0.1f, 0.86f, Camera::Main()->WorldToViewport(far->object->Position()).z}));
         }
-    });
+    }, 3.3f);
 }
