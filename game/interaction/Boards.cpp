@@ -17,7 +17,6 @@
 #include "game/interface/InGameUILoader.h"
 #include "game/save/MyFunction.h"
 #include "game/ship/hub/MyShip_Manager.h"
-#include "game/ship/stores/StoreManager.h"
 #include "game/ui/windows/UI_DanieNagrody.h"
 
 DESCRIBE(LoadScenOnInput, TekstBtn, CzyWlaczony, MayPause, TimeToOpen, OffsetY, ScenLoader, WlaczNaStart)
@@ -78,13 +77,8 @@ static bool CanOpenWindows() {
 bool LoadScenOnInput::CanInteract(float) {
     if (!CzyWlaczony || !CanOpenWindows()) return HasCome(false);
     const Hub::StanInterfacu state = Hub::instance->ObecnyStanInterfacu();
-    const bool learns = Hub::instance->StanStatkuT() == Hub::StanStatku::TutorialWylaczonyInterface;
-    if (state == Hub::StanInterfacu::WtrakcieBudowania && (learns || (StoreManager::instance && StoreManager::instance->NaIleRzeczyMnieStac == 0))) {
-        NotNow();   // he has to go on elsewhere, or can't pay for another room
-        return false;
-    }
     if (state == Hub::StanInterfacu::WtrakcieBudowania || state == Hub::StanInterfacu::SterujStatkiem) {
-        Later(1);   // for the next room
+        NotNow();   // whoever wants another room comes again
         return false;
     }
     return HasCome(true);

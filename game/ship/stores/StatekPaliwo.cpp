@@ -94,13 +94,18 @@ static Ref<OnEnablAddMagazineShelf> StorageAt(const Ref<Object>& place) {
     return nullptr;
 }
 
+static float FromCaptain(const Ref<Object>& place) {
+    const Ref<Object>& captain = MyFunction::Shared()->Player;
+    return captain ? Distance(captain->Position().XY(), place->Position().XY()) : 0;
+}
+
 static int FuelAt(const Ref<Object>& place) {
     const Ref<Pulki> shelf = place->Get<Pulki>();
     return shelf && shelf->CoPrzyjmujeNaPulke == Zasoby::Fuel ? shelf->IleMamTowaru() : 0;
 }
 
 // Nothing that the crew does meanwhile turns him round while there is still something to fetch at that place, unless all that he
-// needs lies ready elsewhere.
+// needs lies ready elsewhere, and nearer.
 static bool IsWorthTheWay(const Ref<Object>& place) {
     const Ref<OnEnablAddMagazineShelf> shelf = StorageAt(place);
     return shelf && shelf->PulkaSkrypt->CzyMamTowar() && (shelf->PulkaSkrypt->CoPrzyjmujeNaPulke == Zasoby::Fuel || HungryBoiler());
@@ -126,7 +131,9 @@ static Ref<Object> NextForFuel(const ToCoNiose& hands, const Ref<Object>& last) 
     const int lacks = NobodyBrings();
     if (lacks <= 0) return nullptr;
     const Ref<Object> fuel = StatekPaliwo::WhereItWaits(Zasoby::Fuel, lacks);
-    if (last && IsWorthTheWay(last) && !(fuel && FuelAt(fuel) >= lacks && FuelAt(last) < lacks)) return last;
+    constexpr float MuchNearer = 4;   // world units
+    const bool better = last && fuel && FuelAt(fuel) >= lacks && (FuelAt(last) < lacks || FromCaptain(fuel) + MuchNearer < FromCaptain(last));
+    if (last && IsWorthTheWay(last) && !better) return last;
     if (fuel) return fuel;
     if (const Ref<Object> boiler = WorkingBoiler()) return boiler;
     return HungryBoiler() ? StatekPaliwo::WhereItWaits(Zasoby::Potato) : nullptr;
@@ -253,13 +260,14 @@ std::vector<Ref<Pulki>> StatekPaliwo::TraysOfBoilers() {
 }
 
 Ref<Object> StatekPaliwo::WhereItWaits(Zasoby::ItemType type, int wanted) {
-    Ref<Object> some;
+    Ref<Object> best;
+    std::pair<bool, float> least;   // lacks some, how far
     for (const Ref<OnEnablAddMagazineShelf>& shelf : MyFunction::Shared()->ObiektyMagazynShelfs) {
         if (!shelf || shelf->PulkaSkrypt->CoPrzyjmujeNaPulke != type || !shelf->PulkaSkrypt->CzyMamTowar()) continue;
-        if (shelf->PulkaSkrypt->IleMamTowaru() >= wanted) return shelf->object;
-        if (!some) some = shelf->object;
+        const std::pair merits(shelf->PulkaSkrypt->IleMamTowaru() < wanted, FromCaptain(shelf->object));
+        if (!best || merits < least) best = shelf->object, least = merits;
     }
-    return some;
+    return best;
 }
 
 void StatekPaliwo::NaPobranie(Ref<Pulki>) {

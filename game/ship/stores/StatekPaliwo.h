@@ -63,7 +63,7 @@ public:
     static bool IsTaught();                     // newcomers are led to fuel
     static std::vector<Ref<IMaszyna>> Boilers();
     static std::vector<Ref<Pulki>> TraysOfBoilers();   // for what they burn
-    static Ref<Object> WhereItWaits(Zasoby::ItemType type, int wanted = 1);   // a shelf aboard with so many, else one with some; none: there is none
+    static Ref<Object> WhereItWaits(Zasoby::ItemType type, int wanted = 1);   // the nearest shelf aboard with so many, else with some; none: there is none
     void UpdatePreloader();
     void UpdateIleCzegoPotrzbujeEvent();        // tells again what it lacks
 

@@ -8,6 +8,7 @@
 #include "game/interface/ShortTexts.h"
 #include "game/interface/Themes.h"
 #include "game/interiors/Room.h"
+#include "game/interaction/InteractionController.h"
 #include "game/progress/missions/MissionsManager.h"
 #include "game/progress/tutorials/ShipTutorials.h"
 #include "game/ship/guns/Dzialko.h"
@@ -120,6 +121,27 @@ TEST(ShipTutorials, GoOnForWhoOpensTheBoardBeforeHeIsShownIt) {
     play.Run(0.5f);
     EXPECT_TRUE(HandOn(BottomButtonManager::instance->Btn->object));
     play.Picture("tutorial-early");
+}
+
+// The board appears behind him: he need not step aside first.
+TEST(ShipTutorials, OpenTheBoardForWhoStandsThere) {
+    Play play("", {.width = 1560, .height = 720, .phone = true});
+    LegalConsentService::AcceptCurrentTerms();
+    ASSERT_TRUE(BeginAboard(play));
+    MyShip_Manager& ship = *MyShip_Manager::instance;
+    const Ref<Object>& board = ship.UpgradeObjButton;
+    board->SetActive(false);
+    Captain()->Get<Body>()->SetPosition(board->Position().XY() + Vector2(0, -2.4f));
+    DataCr::instance->SaveBool(Tu_UpgradeStatku::Done, false);
+    DataCr::instance->InstDataKlas->Level = 2;
+    ZasobyNaStatku::instance->DodajZasobDoSkrzyni(Zasoby::Coins, 100);
+    ship.SprawdzCzyWlaczycTutorial();
+    ASSERT_TRUE(play.RunUntil([&] { return board->ActiveSelf(); }, 10));
+    const InteractionController& hands = *InteractionController::instance;
+    EXPECT_TRUE(play.RunUntil([&] { return hands.OnlyCircklePrel && hands.WybranyObiekt == board; }, 1.6f));
+    play.Run(0.2f);
+    play.Picture("tutorial-stands-there");
+    EXPECT_TRUE(play.RunUntil([&] { return ship.ObecnyStanInterfacu() == Sees::SterujStatkiem; }, 1));
 }
 
 TEST(ShipTutorials, LeaveTheWayToTheFuelToWhoDoesNotCome) {

@@ -360,10 +360,14 @@ TEST(Hub, ARoomIsBuiltWithFullHands) {
     play.Press(Key::Enter);
     ASSERT_TRUE(play.RunUntil([] { return MyShip_Manager::instance->MyShipSpamer->Buttons().empty(); }, 2));
     EXPECT_EQ(hands->IleMamZasobu(Zasoby::Fuel), 1);
-    EXPECT_TRUE(play.RunUntil([] { return BudowanieUI::instance.Alive(); }, 8)) << "he still stands there: for the next one";
+    EXPECT_FALSE(play.RunUntil([] { return BudowanieUI::instance.Alive(); }, 8)) << "he still stands there, but has built";
+    RestInTheHangar();
+    play.Run(1);
+    standBelow();
+    EXPECT_TRUE(play.RunUntil([] { return BudowanieUI::instance.Alive(); }, 3)) << "he has come for the next one";
 }
 
-// Who needs three canisters isn't sent to a shelf with two while three lie on another one.
+// Who needs three canisters isn't sent to a shelf with two while three lie on another one, nor past a nearer one with enough.
 TEST(Hub, LeadsToAShelfWithEnoughFuel) {
     Play play;
     ASSERT_TRUE(BeginAboard(play));
@@ -379,6 +383,11 @@ TEST(Hub, LeadsToAShelfWithEnoughFuel) {
     EXPECT_EQ(StatekPaliwo::WhereItWaits(Zasoby::Fuel, 3), shelves.front()->object);
     shelves.back()->PulkaSkrypt->ZaladujTowarNaPulke(3);
     EXPECT_EQ(StatekPaliwo::WhereItWaits(Zasoby::Fuel, 3), shelves.back()->object);
+    shelves.front()->PulkaSkrypt->ZaladujTowarNaPulke(1);
+    for (const Ref<OnEnablAddMagazineShelf>& one : {shelves.front(), shelves.back()}) {
+        Captain()->SetPosition(one->object->Position());
+        EXPECT_EQ(StatekPaliwo::WhereItWaits(Zasoby::Fuel, 3), one->object);
+    }
 }
 
 // The crew doesn't take from under his hands what an arrow has sent him to, unless he only looks on. A tap there leads him to it.
