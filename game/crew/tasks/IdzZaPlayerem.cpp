@@ -11,6 +11,7 @@
 #include "engine/time/Time.h"
 #include "game/captain/CharacterAnimationController.h"
 #include "game/captain/lander/MiniStatek_Obsluga.h"
+#include "game/combat/guns/CzyWidzeWroga_Ufo.h"
 #include "game/save/MyFunction.h"
 
 DESCRIBE_FROM(IdzZaPlayerem, TreeTask, Radius, CoIleGenerujPOozycje)
@@ -67,9 +68,11 @@ void IdzZaPlayerem::GoNear() {
 
 // --- Where
 
-// Who is about to bite the captain; may be none.
+// Whom the captain shoots at, else who is about to bite him; may be none.
 static Ref<Object> Threat(Vector2 captain) {
     constexpr float Close = 5;
+    const Ref<CzyWidzeWroga_Ufo> sight = MyFunction::Shared()->Player->Get<CzyWidzeWroga_Ufo>();
+    if (sight && sight->WybranyWrogTenDoKtoregoCeluje) return sight->WybranyWrogTenDoKtoregoCeluje;
     Ref<Object> nearest;
     float best = Close;
     for (const Ref<Object>& enemy : MyFunction::Shared()->EnemyList) {
@@ -96,9 +99,13 @@ Vector2 IdzZaPlayerem::FindPlace() const {
     const Vector2 here = Position().XY();
 
     const Ref<Object> threat = Threat(captain);
-    const auto helpless = [&](Vector2 place) {   // something hides it from there
-        const Vector2 way = threat ? threat->Position().XY() - place : Vector2();
-        return threat && Physics::Ray(place, way.Normalized(), way.Length() - 0.5f, ContactFilter(graph.obstacles, false));
+    const auto helpless = [&](Vector2 place) {   // something hides it from there, or the captain stands in the line of fire
+        if (!threat) return false;
+        constexpr float Body = 1.2f, Beside = 3;   // who fights beside it is helped
+        const Vector2 way = threat->Position().XY() - place, ahead = way.Normalized(), him = captain - place;
+        const float before = Dot(him, ahead);
+        if (before > 0 && before < way.Length() - Beside && std::fabs(Dot(him, ahead.Perpendicular())) < Body) return true;
+        return static_cast<bool>(Physics::Ray(place, ahead, way.Length() - 0.5f, ContactFilter(graph.obstacles, false)));
     };
 
     std::vector<std::pair<int, int>> ways{{start.node, 0}};   // node, steps from him

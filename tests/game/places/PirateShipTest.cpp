@@ -304,6 +304,24 @@ TEST_F(PirateShip, TheCrewHelpsHimUnderThePad) {
     }, 8));
 }
 
+// He shoots through a door at those in the next room: the crew comes to where it can, too.
+TEST_F(PirateShip, TheCrewShootsThroughTheDoorWithHim) {
+    ASSERT_TRUE(Enter(RodzajMiejsca::Rodzaj::StatekPirackiAreny, 3));
+    play.Run(2);
+    board.Player->Get<DeathEffectManager>()->Niesmiertelny = true;
+    const Vector2 door = place->CreateDungeonSkr->spawnedRooms.back()->ExitConnectionPoints->object->Position().XY();
+    for (const Ref<Object>& enemy : std::vector(board.EnemyList)) GiveBackOrDestroy(enemy);
+    const Ref<Object> pirate = Pools::Get("P").Take(Templates::Find("Enemies/Robal"), Vector3(door - Vector2(5, 0.3f)));
+    pirate->Get<DeathEffectManager>()->Niesmiertelny = true;
+    const auto& crew = MiniStatek_Obsluga::instance->PomocnicyZesp;
+    EXPECT_TRUE(play.RunUntil([&] {
+        board.Player->Get<Body>()->SetPosition(door + Vector2(2, 0));
+        pirate->Get<Body>()->SetPosition(door - Vector2(5, 0.3f));
+        return std::ranges::any_of(crew, [](const Ref<Object>& one) { return one->Get<CzyWidzeWroga_Ufo>()->CzyMogeStrzelac; });
+    }, 4));
+    play.Picture("fight-through-a-door");
+}
+
 // The pirates' prisoner lies beyond the start room. He swings behind the captain, out of the ship and into the hold.
 TEST_F(PirateShip, APrisonerIsTowedHome) {
     ASSERT_TRUE(Enter(RodzajMiejsca::Rodzaj::StatekPirackiLabirynt, 10));
