@@ -217,33 +217,42 @@ bool PlayerWeapon::LeavesBehind(Object& enemy) const {
     return enemy.GetAbove<PlanetOutpostHouse>() && steering && way.Length() > Near && Dot(steering->Push(), way) < 0;
 }
 
-bool PlayerWeapon::WorthFoundShots(Object& enemy) const {
-    constexpr int Few = 4;   // shots of the basic weapon
-    if (LeavesBehind(enemy)) return false;
-    const Ref<Life> his = object->Get<Life>(), its = enemy.Get<Life>();   // without one it is a part of something big
-    return !its || its->Full() > Few * Record().Damage || (his && 2 * his->LifeT < his->Full());
+// Big ones, and groups.
+bool PlayerWeapon::WorthFoundShots(const Object& enemy, const CzyWidzeWroga_Ufo& sight) const {
+    constexpr int Few = 4, Group = 3;   // shots of the basic weapon; enemies
+    constexpr float Near = 8;           // world units
+    const Ref<Life> its = enemy.Get<Life>();   // without one it is a part of something big
+    return !its || its->Full() > Few * Record().Damage || sight.CountSeen(Near) >= Group;
 }
 
-static bool Loaded(const WeaponObject& away) { return away.AmmoInMagazineT > 0 || away.ReloadedMeanwhile(); }
+bool PlayerWeapon::Loaded(const WeaponObject& gun) const { return gun.AmmoInMagazineT > 0 || (WybranaBrom.get() != &gun && gun.ReloadedMeanwhile()); }
 
-// Where the gun fires by itself, small ones get shots that never run out. He may have bought it for the pirates ahead.
+// Where the gun fires by itself, small ones get shots that never run out. He may have bought it for the pirates ahead. A gun
+// with a large magazine helps out while the basic one reloads.
 void PlayerWeapon::SpareShots() {
     if (!JestemPlayerem_ || HideGunB || FireOffEnum || !WybranaBrom || WybranaBrom == wanted || !BibliotBroni || BibliotBroni->WeaponsInf.empty() || TriggerInHand()) return;
     const Ref<CzyWidzeWroga_Ufo> sight = object->Get<CzyWidzeWroga_Ufo>();
     const Ref<Object> enemy = sight ? sight->WybranyWrogTenDoKtoregoCeluje : nullptr;
-    if (!enemy) return;
-    const Ref<WeaponObject> basic = BibliotBroni->WeaponsInf.front().JakaBron;
-    if (!WorthFoundShots(*enemy)) {
-        constexpr int Plenty = 4;   // magazines
-        const WeaponClass* found = BibliotBroni->GetWeaponClassByGun(WybranaBrom);
-        if (WybranaBrom->InfonityAmmo || !basic || !Loaded(*basic) || (found && found->Ile > Plenty * WybranaBrom->MagazineT)) return;
-        spared = WybranaBrom;
-        WybieramBron(basic, true);
+    const Ref<WeaponObject> basic = BibliotBroni->WeaponsInf.front().JakaBron, better = WybranaBrom->InfonityAmmo ? spared : WybranaBrom;
+    if (!enemy || !basic || !better) return;
+    const WeaponClass* owned = BibliotBroni->GetWeaponClassByGun(better);
+    if (!owned || owned->Ile < 1) {   // its shots were for the last trip
+        spared = nullptr;
         return;
     }
-    const WeaponClass* better = spared ? BibliotBroni->GetWeaponClassByGun(spared) : nullptr;
-    if (!better || better->Ile < 1) spared = nullptr;   // its shots were for the last trip
-    else if (Loaded(*spared) && Distance(enemy->Position().XY(), object->Position().XY()) < spared->RangeAtackT) WybieramBron(std::exchange(spared, nullptr), true);
+    constexpr int Plenty = 4;   // magazines
+    const bool helpsOut = better->MagazineT >= basic->MagazineT && (!Loaded(*basic) || owned->Ile > Plenty * better->MagazineT);
+    const bool worth = !LeavesBehind(*enemy) && (enemy == foe || helpsOut || WorthFoundShots(*enemy, *sight));
+    if (WybranaBrom == better) {
+        foe = worth ? enemy : nullptr;
+        if (worth) return;
+        spared = better;
+        WybieramBron(basic, true);
+    } else if (worth && Loaded(*better) && Distance(enemy->Position().XY(), object->Position().XY()) < better->RangeAtackT) {
+        foe = enemy;
+        spared = nullptr;
+        WybieramBron(better, true);
+    }
 }
 
 void PlayerWeapon::Update() {

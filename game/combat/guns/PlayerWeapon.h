@@ -10,6 +10,7 @@
 
 class Animator;
 class BiblioBroni;
+class CzyWidzeWroga_Ufo;
 class InputPlayer;
 class New_Triger_Mine;
 class WeaponObject;
@@ -64,7 +65,8 @@ private:
     void DrawToFire();
     void SpareShots();
     bool LeavesBehind(Object& enemy) const;
-    bool WorthFoundShots(Object& enemy) const;
+    bool WorthFoundShots(const Object& enemy, const CzyWidzeWroga_Ufo& sight) const;
+    bool Loaded(const WeaponObject& gun) const;   // or was reloaded while he held another
     bool PullsForTheHammer() const;
     bool AimsAside(const New_Triger_Mine& tool) const;        // not where he pushes
     bool WouldHitGround(const New_Triger_Mine& tool) const;   // he pushes and aims there
@@ -78,6 +80,7 @@ private:
     bool heldOnScreen = false;
     float pullsForFormer = 0;            // s for which a trigger pulled before he found this gun doesn't count, or its shots would be gone at once
     Ref<WeaponObject> spared;
+    Ref<Object> foe;                     // whom it fires at; he finishes that one with it
     Ref<WeaponObject> wanted;            // he took it into his hands here, so it fires at everybody
     float FireRateTimeToSet = 1, FireRateTime = 0;   // s between two pulls; until the next one
 };

@@ -260,7 +260,11 @@ TEST(Weapons, OnAPhoneFoundShotsAreSpared) {
     range.Run(1);
     EXPECT_EQ(range.weapon->WybranaBrom, Weapon("Rifle")) << "there are plenty";
     shots = 10;
-    ASSERT_TRUE(range.RunUntil([&] { range.Bug({5, 2}); return range.weapon->WybranaBrom == Weapon("Pistol"); }, 2));
+    Ref<Object> small;
+    ASSERT_TRUE(range.RunUntil([&] {
+        if (!small) small = range.Bug({5, 2});
+        return range.weapon->WybranaBrom == Weapon("Pistol");
+    }, 4));
     const int left = std::exchange(shots, 0);   // the trip is over
     big = addBig();
     EXPECT_FALSE(range.RunUntil([&] { return range.weapon->WybranaBrom == Weapon("Rifle"); }, 1));
@@ -270,6 +274,26 @@ TEST(Weapons, OnAPhoneFoundShotsAreSpared) {
     range.Bug({4, 2});
     range.Run(1);
     EXPECT_EQ(range.weapon->WybranaBrom, Weapon("Rifle"));
+}
+
+// A group counts as a big one. While the pistol reloads, a rifle helps out; rockets don't.
+TEST(Weapons, OnAPhoneRocketsAreForGroupsAndARifleHelpsOut) {
+    for (const bool rifle : {false, true}) {
+        Range range({.phone = true});
+        const Ref<WeaponObject> better = Weapon(rifle ? "Rifle" : "Launcher"), pistol = Weapon("Pistol");
+        range.weapon->ZebralemBron(better, 4);
+        Ref<Object> small = range.Bug({5, 2});
+        ASSERT_TRUE(range.RunUntil([&] { return range.weapon->WybranaBrom == pistol && range.shots > 0; }, 3));
+        pistol->AmmoInMagazineT = 0;
+        range.Run(0.3f);
+        EXPECT_EQ(range.weapon->WybranaBrom, rifle ? better : pistol);
+        Destroy(small);
+        range.Run(1.5f);
+        small = range.Bug({5, 2});
+        ASSERT_TRUE(range.RunUntil([&] { return range.weapon->WybranaBrom == pistol; }, 2));
+        for (float height : {1.0f, 3.5f}) range.Bug({-4, height});
+        EXPECT_TRUE(range.RunUntil([&] { return range.weapon->WybranaBrom == better; }, 0.5f));
+    }
 }
 
 // An enemy house is worth them as long as he doesn't fly off.
