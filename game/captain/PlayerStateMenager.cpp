@@ -23,6 +23,7 @@
 #include "game/combat/guns/CzyWidzeWroga_Ufo.h"
 #include "game/combat/guns/EnemyAimPoints.h"
 #include "game/combat/guns/PlayerWeapon.h"
+#include "game/controls/ControlSystemManager.h"
 #include "game/save/Actions.h"
 #include "game/save/MyFunction.h"
 #include "game/ship/hazards/ShipHazardView.h"
@@ -50,13 +51,18 @@ void PlayerStateMenager::OnCreate() {
 }
 
 void PlayerStateMenager::OnEnable() {
-    if (isPlayer) Actions::WlaczStateWalki.Add(this, &PlayerStateMenager::WlaczTrybWalki);
+    if (!isPlayer) return;
+    Actions::WlaczStateWalki.Add(this, &PlayerStateMenager::WlaczTrybWalki);
+    Actions::PlayerGetHurth.Add(this, &PlayerStateMenager::GotHurt);
 }
 
 void PlayerStateMenager::OnDisable() {
     CancelMiningStep();
     if (currentState == SpawaState.get() || IsPlantTrimming()) TransitionToState(IdleState.get());
-    if (isPlayer) Actions::WlaczStateWalki.Remove(this, &PlayerStateMenager::WlaczTrybWalki);
+    if (isPlayer) {
+        Actions::WlaczStateWalki.Remove(this, &PlayerStateMenager::WlaczTrybWalki);
+        Actions::PlayerGetHurth.Remove(this, &PlayerStateMenager::GotHurt);
+    }
     if (_iCzyWidze) _iCzyWidze->CzyWidze = false;
 }
 
@@ -82,6 +88,17 @@ void PlayerStateMenager::CheckEnvironment() {
     } else if (enemy && currentState != KopanieState.get() && currentState != NiesieState.get() && !IsPlantTrimming() && ready) {
         TransitionToState(ComatState.get());
     }
+}
+
+void PlayerStateMenager::GotHurt() {
+    hurtAt = Time::Now();
+    if (currentState == KopanieState.get() && Defends()) TransitionToState(ComatState.get());
+}
+
+bool PlayerStateMenager::Defends() const {
+    constexpr float Lasts = 4;   // s
+    const Ref<ControlSystemManager>& controls = ControlSystemManager::Instance;
+    return controls && ControlSystemManager::UsesTouch(controls->ActiveControlType) && Time::Now() - hurtAt < Lasts && HasAttackTargetInRange();
 }
 
 // --- States

@@ -87,6 +87,7 @@ public:
     bool CanCollectLoot() const { return !IsShipUnderAttack(); }
     bool CanEnterStateDuringShipAttack(const IPlayerState* state) const;
     bool HasAttackTargetInRange() const;
+    bool Defends() const;                      // he was just hurt, and sees an enemy: where the gun fires by itself, digging waits
 
     // --- A step into the cell that he has dug out, while which nothing else moves him
     bool TryApplyMiningStep();                 // in each physics step; true: it moved him
@@ -109,8 +110,10 @@ public:
 private:
     bool Works() const { return ActiveAndEnabled() && currentState; }
     void CheckEnvironment();
+    void GotHurt();
 
     IPlayerState* currentState;                // never none
+    float hurtAt = -1000;                      // game time
     float LastTimeCheckHasEnemyNearby = 0;     // s ago
     Ref<I_CzyWidze> _iCzyWidze;
 };

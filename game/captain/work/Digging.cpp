@@ -262,7 +262,7 @@ void New_Triger_Mine::Check() {
     PlayerStateMenager& state = *playerStateMenager;
     const IPlayerState* busy = state.CurrentState();
     pushes = false;
-    if (busy == state.SpawaState.get() || busy == state.Hakowanie_State.get()) return;
+    if (busy == state.SpawaState.get() || busy == state.Hakowanie_State.get() || state.Defends()) return;
     if (Ref<TapToMoveController> route = object->Get<TapToMoveController>(); route && route->IsMining()) return;   // it knows which cell
     const Vector2 push = Push();
     if (push.Length() > 0.5f) {

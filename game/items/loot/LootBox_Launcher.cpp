@@ -6,6 +6,7 @@
 #include "engine/object/Describe.h"
 #include "game/flow/TimeManager.h"
 #include "game/flow/startup/ObslugaReklam.h"
+#include "game/hud/PointerManager.h"
 #include "game/interface/InGameUILoader.h"
 #include "game/save/DataCr.h"
 #include "game/save/MyFunction.h"
@@ -29,6 +30,17 @@ static bool ShipIsCalm() {
 }
 
 bool LootBox_Launcher::CanInteract(float) { return CzyWlaczony && ShipIsCalm(); }
+
+void LootBox_Launcher::Update() {
+    const Ref<PointerManager>& pointers = PointerManager::instance;
+    if (JakiTyp != Typ::Free || !pointers) return;
+    if (!CanInteract(0)) pointers->RemovePointer(object);
+    else if (!pointers->IsThisTargetOnTheList(object)) pointers->AddPointer(object, pointers->SmallArrow, true, true, true, 0.04f, false, true);
+}
+
+void LootBox_Launcher::OnDisable() {
+    if (const Ref<PointerManager>& pointers = PointerManager::instance) pointers->RemovePointer(object);
+}
 
 void LootBox_Launcher::OnClick(int) {
     if (!ShipIsCalm()) return;

@@ -20,6 +20,9 @@ public:
     bool CanInteract(float Dyst) override;
     void OnClick(int IndexBtnu) override;
 
+    void Update();      // an arrow leads to a free one
+    void OnDisable();
+
 private:
     void OpenFreeLootBox();
 };

@@ -21,6 +21,7 @@
 #include "game/planet/grid/PlanetCell.h"
 #include "game/captain/work/MineDetectors.h"
 #include "game/captain/work/PlanetTapRoutePlanner.h"
+#include "game/combat/damage/Life.h"
 #include "game/combat/guns/CzyWidzeWroga_Ufo.h"
 #include "game/combat/guns/InventoryData.h"
 #include "game/combat/guns/PlayerWeapon.h"
@@ -227,6 +228,31 @@ TEST(Digging, ATriggerHeldFromItFiresAtWhomHeSees) {
         wasp->SetPosition(start + Vector2(7, 1.5f));
         return !gun->HideGunB && gun->WybranaBrom->AmmoInMagazineT < gun->WybranaBrom->MagazineT;
     }, 1));
+}
+
+// On a phone he digs as long as the thumb pushes; whoever bites him meanwhile is shot at first.
+TEST(Digging, WhoIsBittenMeanwhileShootsBack) {
+    Play play("", {.phone = true});
+    LegalConsentService::AcceptCurrentTerms();
+    ASSERT_TRUE(BeginOnACalmPlanet(play));
+    const Ref<PlayerStateMenager> hands = Captain()->Get<PlayerStateMenager>();
+    Device thumb(With::Finger);
+    thumb.Steer({0, -1});
+    ASSERT_TRUE(play.RunUntil([&] { return hands->CurrentState() == hands->KopanieState.get(); }, 3));
+    const Ref<Object> wasp = Pools::Get("P").Take(Templates::Find("Enemies/Wasp"), Captain()->Position().XY() + Vector2(0, 3));
+    wasp->Get<Life>()->LifeMax = wasp->Get<Life>()->LifeT = 90;
+    const Ref<WeaponObject> gun = Captain()->Get<PlayerWeapon>()->WybranaBrom;
+    auto fires = [&] {
+        wasp->SetPosition(Captain()->Position() + Vector3(0, 3));
+        return gun->AmmoInMagazineT < gun->MagazineT;
+    };
+    EXPECT_FALSE(play.RunUntil(fires, 0.5f));
+    DamageInfo bite(wasp, 1, 0, DamageType::Pocisk);
+    Captain()->Get<ITakeDamage>()->TakeDamage(bite);
+    EXPECT_TRUE(play.RunUntil(fires, 1));
+    play.Picture("bitten-while-digging");
+    Destroy(wasp);
+    EXPECT_TRUE(play.RunUntil([&] { return hands->CurrentState() == hands->KopanieState.get(); }, 1)) << "he goes on";
 }
 
 // Both sticks point at ground a few steps off, and somebody is behind him: his few shots are not for the rock.

@@ -8,6 +8,7 @@
 #include "game/flow/GameMenager.h"
 #include "game/flow/TimeManager.h"
 #include "game/flow/startup/TermsOfUse.h"
+#include "game/hud/PointerManager.h"
 #include "game/items/loot/LootBox_Launcher.h"
 #include "game/items/perks/PerkData.h"
 #include "game/save/DataCr.h"
@@ -51,6 +52,7 @@ TEST_F(LootBox, TheFirstOneWaitsInTheSecondArea) {
     EXPECT_FALSE(Offered("ads"));
     MyFunction::Shared()->Player->SetPosition(box->Position() + Vector3(3, 1));
     play.Run(1.5f);
+    EXPECT_TRUE(PointerManager::instance->IsSeen(box));
     play.Picture("loot-box-aboard");
     const int coins = Stock(Zasoby::Coins), gems = Stock(Zasoby::Gems);
     box->Get<LootBox_Launcher>()->OnClick(0);
