@@ -132,8 +132,6 @@ void PlayerWeapon::ZebralemBron(Ref<WeaponObject> WeaponObjZebrany, int Ammo) {
     if (!BibliotBroni->GetWeaponClassByGun(WeaponObjZebrany)) BibliotBroni->WeaponsInf.push_back({WeaponObjZebrany, Ammo});
     BibliotBroni->GetWeaponClassByGun(WeaponObjZebrany)->Ile += Ammo;
     WeaponObjZebrany->Reload();
-    constexpr float MeansIt = 2;   // s; who aims with a stick never lets go in a fight
-    if (WybranaBrom != WeaponObjZebrany) pullsForFormer = pulled && !ControlSystemManager::UsesPhysicalJoystick(Type()) ? MeansIt : 0;
     WybranaBrom = WeaponObjZebrany;
     if (!Chose()) BibliotBroni->Chosen = nullptr;
     spared = nullptr;
@@ -260,8 +258,7 @@ void PlayerWeapon::Update() {
     DrawToFire();
     SpareShots();
     bool held = false;
-    pullsForFormer = FiresByHand() ? pullsForFormer - Time::Delta() : 0;
-    const bool fires = WybranaBrom && WantsToFire(held) && pullsForFormer <= 0;
+    const bool fires = WybranaBrom && WantsToFire(held);
     heldOnScreen = false;
     if (HideGunB || !WybranaBrom || FireOffEnum) return;
     if (fires) {

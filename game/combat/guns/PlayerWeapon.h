@@ -78,7 +78,6 @@ private:
     bool FireOffEnum = false;            // the trigger is held for a moment
     bool pulled = false;                 // the trigger, a frame ago
     bool heldOnScreen = false;
-    float pullsForFormer = 0;            // s for which a trigger pulled before he found this gun doesn't count, or its shots would be gone at once
     Ref<WeaponObject> spared;
     Ref<Object> foe;                     // whom it fires at; he finishes that one with it
     Ref<WeaponObject> wanted;            // he took it into his hands here, so it fires at everybody

@@ -347,25 +347,25 @@ TEST(Weapons, SwitchToTheNextOneWithShots) {
     EXPECT_EQ(corner->ProgressBar->FillAmount(), 1);
 }
 
-TEST(Weapons, AFoundOneWaitsForAnotherPullOfTheTrigger) {
-    Range play;
-    play.PointAt({6, 4});
-    Input::MouseChanged(MouseButton::Left, true);
-    play.Run(0.5f);
-    play.weapon->ZebralemBron(Weapon("Rifle"), 10);
-    play.Run(0.2f);   // what he has just fired flies on
-    const int fired = play.shots;
-    play.Run(1);
-    EXPECT_EQ(play.shots, fired);
-    Input::MouseChanged(MouseButton::Left, false);
-    play.Run(0.1f);
-    Input::MouseChanged(MouseButton::Left, true);
-    play.Run(1);
-    EXPECT_GT(play.shots, fired);
-    play.weapon->ZebralemBron(Weapon("Launcher"), 3);
-    play.Run(0.2f);
-    const int before = play.shots;
-    EXPECT_TRUE(play.RunUntil([&] { return play.shots > before; }, 4)) << "who holds on means it";
+TEST(Weapons, WhoHoldsTheTriggerFiresOnWithTheGunThatHeFinds) {
+    for (const bool phone : {true, false}) {
+        SCOPED_TRACE(phone);
+        Range play({.phone = phone});
+        if (phone) Input::TouchBegan(1, play.FindA<UI_Weapons>()->trigger->object->Get<RectTransform>()->WorldCenter().XY());
+        else {
+            play.PointAt({6, 4});
+            Input::MouseChanged(MouseButton::Left, true);
+        }
+        play.Run(0.5f);
+        for (const char* found : {"Rifle", "WaveGun"}) {
+            play.weapon->ZebralemBron(Weapon(found), 10);
+            play.Run(0.2f);   // what he has just fired flies on
+            const int fired = play.shots;
+            play.Run(1);
+            EXPECT_GT(play.shots, fired) << found;
+            EXPECT_EQ(play.weapon->WybranaBrom, Weapon(found));
+        }
+    }
 }
 
 TEST(Weapons, LieAboutUntilTheCaptainTakesThem) {
