@@ -40,16 +40,16 @@ static Rect AreaOf(const Ref<Object>& thing, float around) {
     return Rect::FromCorners(camera->WorldToScreen(at - corner).XY(), camera->WorldToScreen(at + corner).XY());
 }
 
-// Enemies, the captain, and the lander.
+// The captain, and aboard those who attack, on a trip the lander: there enemies are everywhere.
 static std::vector<Rect> ThingsToSee(float around) {
     MyFunction& board = *MyFunction::Shared();
     std::vector<Rect> areas;
     auto add = [&](const Ref<Object>& thing) {
         if (const Rect area = AreaOf(thing, around); area.width > 0) areas.push_back(area);
     };
-    for (const auto* list : {&board.EnemyList, &board.EnemyListOutside}) std::ranges::for_each(*list, add);
     add(board.Player);
     if (!MyShip_Manager::instance) add(board.StatekPlayer);
+    else for (const auto* list : {&board.EnemyList, &board.EnemyListOutside}) std::ranges::for_each(*list, add);
     return areas;
 }
 
@@ -153,6 +153,7 @@ Vector2 MagaerKomunikatow::InRow(Vector2 pixels) const {
 
 // It stands in the row of the counters, where it hides nothing of the game; where it doesn't fit, below them. Whoever reads it
 // finds it there: it moves only off what comes up there, off the captain, and once off an enemy or the lander that stays below it.
+// While he fights on a trip it goes instead, or stays if it is urgent.
 void MagaerKomunikatow::MakeWay() {
     constexpr float Long = 1, Soon = 0.3f, Lag = 0.07f;   // s
     const Object& box = *UITweenerSkr->object;
@@ -165,7 +166,9 @@ void MagaerKomunikatow::MakeWay() {
         if (hidden(area)) below = std::min(below, area.y);
     }
     hidesFor = std::ranges::any_of(ThingsToSee(Body), hidden) ? hidesFor + Time::Delta() : 0;
-    const bool hides = (hidesFor > Long && !madeWay) || (hidesFor > Soon && hidden(AreaOf(MyFunction::Shared()->Player, Body)));
+    const bool hidesHim = hidesFor > Soon && hidden(AreaOf(MyFunction::Shared()->Player, Body));
+    if (hidesHim && HeFights() && !now.urgent) return Postpone();
+    const bool hides = !HeFights() && (hidesHim || (hidesFor > Long && !madeWay));
     if (!inside || below < screen.Max().y || hides) {
         place = ArrowsKeepOff::FreeAtTop(Room(), below, box, ThingsToSee(Around));
         madeWay = true;
@@ -200,18 +203,20 @@ void MagaerKomunikatow::ShowWaiting() {
     atHome.pop_front();
 }
 
-void MagaerKomunikatow::Update() {
+void MagaerKomunikatow::Postpone() {
     constexpr float Least = 3;   // s that it comes back for
+    if (now.atHome) KeepFind();
+    else if (next.text.empty()) {
+        next = now;
+        next.seconds = std::max(remains, Least);
+    }
+    Hide();
+}
+
+void MagaerKomunikatow::Update() {
     stillFor = Time::Scale() < 0.1f ? stillFor + Time::RealDelta() : 0;
     const bool disturbed = now.atHome && MyShip_Manager::instance && Disturbed();   // at a gun it would lie over those who come
-    if (Shown() && (disturbed || AnotherSpeaks())) {
-        if (now.atHome) KeepFind();
-        else if (next.text.empty()) {
-            next = now;
-            next.seconds = std::max(remains, Least);
-        }
-        Hide();
-    }
+    if (Shown() && (disturbed || AnotherSpeaks())) Postpone();
     const Ref<Object>& captain = MyFunction::Shared()->Player;
     const Ref<PlayerStateMenager> hands = captain && captain->Active() ? captain->Get<PlayerStateMenager>() : nullptr;
     if (hands && hands->HasAttackTargetInRange()) foughtAt = Time::NowExact();

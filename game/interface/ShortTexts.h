@@ -55,6 +55,7 @@ private:
     };
     void Show(const Message& message);
     void Hide();
+    void Postpone();        // what he reads comes back later
     void KeepFind();        // he hasn't read yet what he found
     void ShowWaiting();
     Vector2 Room(float gap = 10) const;    // pixels that it takes; gap: canvas units around it

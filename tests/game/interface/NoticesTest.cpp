@@ -244,6 +244,39 @@ TEST(Notices, WaitUntilHeHasFought) {
     EXPECT_TRUE(play.RunUntil([&] { return messages.Shown() && LastTold() == "Dig here"; }, 4));
 }
 
+// Pirates on the roof don't drive it down into the fight; over the captain himself it goes until that is over.
+TEST(Notices, StayAtTheTopEdgeInAFight) {
+    Play play("", {.width = 1560, .height = 720, .phone = true});
+    LegalConsentService::AcceptCurrentTerms();
+    ASSERT_TRUE(BeginOnACalmPlanet(play));
+    MagaerKomunikatow& messages = *MagaerKomunikatow::instance;
+    messages.WyswietlKomunikat(Language::Text("FindThePad"), 20);
+    play.Run(0.5f);
+    const auto box = [&] { return messages.TextSizeSkr->object->Get<RectTransform>()->WorldRect(); };
+    const Vector2 first = box().Center();
+    const Ref<Object> near = Copy(Templates::Find("Enemies/Target"), Captain()->Position() + Vector3(3, 1)), above = Object::Create("Pirate");
+    near->Get<Life>()->LifeMax = near->Get<Life>()->LifeT = 1000;
+    MyFunction::Shared()->EnemyListOutside.push_back(above);
+    for (int i = 0; i < 30; ++i) {
+        above->SetPosition(Camera::Main()->ScreenToPlane(first, 0));
+        play.Run(0.1f);
+    }
+    ASSERT_TRUE(messages.HeFights());
+    EXPECT_TRUE(messages.Shown());
+    EXPECT_LT(Distance(box().Center(), first), 2);
+    MyFunction::Shared()->CameraRig()->SetEnabled(false);
+    const Vector3 him = Camera::Main()->ScreenToPlane(first, 0);
+    near->SetPosition(him + Vector3(3, 0));
+    for (int i = 0; i < 60; ++i) {
+        Captain()->Get<Body>()->SetPosition(him.XY());
+        play.Frame();
+    }
+    EXPECT_FALSE(messages.Shown());
+    EXPECT_TRUE(messages.HasWaiting());
+    Destroy(above);
+    Destroy(near);
+}
+
 // Whoever never saw it is told the next time.
 TEST(Notices, ALessonCountsOnceItIsSeen) {
     Play play;
