@@ -210,11 +210,22 @@ Vector2 ArrowsKeepOff::Clear(Vector2 place, float size, bool inSight) {
 
 // Pixels between an arrow's middle and the captain's at which it would lie on him; 0 while he isn't there.
 static float KeepsOffHim(const MyFunction& board, const Camera& camera, float arrow, Vector2& him) {
-    constexpr float Body = 0.9f;   // world units
+    constexpr float Body = 1.2f;   // world units; he is taller than wide
     if (!board.Player || !board.Player->Active()) return 0;
     const Vector3 at = board.Player->Position();
     him = camera.WorldToScreen(at).XY();
     return camera.WorldToScreen(at + Vector3(Body, 0, 0)).x - him.x + arrow / 2;
+}
+
+// Along the screen's edge, until an arrow and the picture behind it don't lie on him. Pixels; from, to: its parts, behind the tip.
+static Vector2 StepAside(Vector2 tip, Vector2 way, float from, float to, Vector2 him, float clear) {
+    const Vector2 off = tip - him;
+    const float behind = Dot(off, way), beside = off.x * way.y - off.y * way.x;
+    if (behind <= from - clear || behind >= to + clear || std::abs(beside) >= clear) return tip;
+    const float more = std::copysign(clear, beside) - beside;
+    if (std::abs(way.y) > std::abs(way.x)) tip.x += more / way.y;
+    else tip.y -= more / way.x;
+    return tip;
 }
 
 std::vector<Rect> ArrowsKeepOff::Beside(const Object& box) {
@@ -289,9 +300,12 @@ void PointerManager::Place(const Ref<Object>& target, const Pointer& pointer) co
     Vector2 him;
     const float clear = KeepsOffHim(*myFunction, *camera, 2 * half.y, him);
     const Vector2 way = pointer.Rotate ? Direction(arrow->LocalEulerAngles().z) : Vector2(), middle = way * (1.2f * half.x);   // of the arrow, from its tip
-    if (!onScreen && Distance(tip - middle, him) < clear) tip.x = him.x + middle.x + (tip.x - middle.x < him.x ? -clear : clear);
-    arrow->SetPosition(tip);
     const Ref<Object> sign = arrow->FindChild("Sign");
+    if (!onScreen) {
+        const float from = middle.Length(), to = sign ? Distance(sign->Position().XY(), arrow->Position().XY()) : from;
+        tip = StepAside(tip, pointer.Rotate ? way : Vector2(0, 1), from, to, him, clear);
+    }
+    arrow->SetPosition(tip);
     // A mark would say that its target lies at the edge of the screen: there, an arrow takes its place.
     if (away) {
         away->SetActive(!onScreen);

@@ -65,12 +65,16 @@ TEST(Arrows, AtTheEdgeStepAsideForTheCaptain) {
     PointerManager& arrows = *PointerManager::instance;
     arrows.AddPointer(thing, arrows.ShipArrow, true, true, true, 0.06f, false, true);
     play.Frame();
-    const Ref<Object> look = arrows.pointers.Find(thing)->PointerZesp->FindChild("Look");
-    const auto place = [&] { return look->Get<RectTransform>()->WorldCenter().XY(); };
-    Captain()->SetPosition(camera.ScreenToPlane(place(), 0));
-    play.Frame();
-    EXPECT_GT(Distance(place(), camera.WorldToScreen(Captain()->Position()).XY()), look->Get<RectTransform>()->WorldRect().height);
-    EXPECT_TRUE(look->Active());
+    const Ref<Object> arrow = arrows.pointers.Find(thing)->PointerZesp;
+    for (const char* on : {"Look", "Sign"}) {
+        Captain()->SetPosition(camera.ScreenToPlane(arrow->FindChild(on)->Get<RectTransform>()->WorldCenter().XY(), 0));
+        play.Frame();
+        for (const char* part : {"Look", "Sign"}) {
+            const RectTransform& seen = *arrow->FindChild(part)->Get<RectTransform>();
+            EXPECT_GT(Distance(seen.WorldCenter().XY(), camera.WorldToScreen(Captain()->Position()).XY()), seen.WorldRect().height) << on << " " << part;
+            EXPECT_TRUE(seen.object->Active());
+        }
+    }
 }
 
 // They lead to a door, whatever lies behind it: from outside, and from aboard.
