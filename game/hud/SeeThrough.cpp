@@ -6,10 +6,11 @@
 #include "engine/render/Camera.h"
 #include "engine/time/Time.h"
 #include "engine/ui/Canvas.h"
+#include "engine/ui/Picture.h"
 #include "game/hud/PointerManager.h"
 #include "game/save/MyFunction.h"
 
-DESCRIBE(SeeThrough, opacity)
+DESCRIBE(SeeThrough, opacity, plate)
 DESCRIBE(SeenBelowButtons)
 
 bool SeeThrough::HidesSomebody(const Rect& covered) {
@@ -33,6 +34,8 @@ bool SeeThrough::HidesSomebody(const Rect& covered) {
 
 void SeeThrough::Update() {
     constexpr float Speed = 4;   // 1/s
+    const float wanted = HidesSomebody(RectTransform::Of(*object)->WorldRect()) ? opacity : 1, step = Speed * Time::RealDelta();
+    if (plate) return plate->SetAlpha(MoveTowards(plate->GetColor().a, wanted, step));
     const Ref<OpacityGroup> group = object->GetOrAdd<OpacityGroup>();
-    group->SetAlpha(MoveTowards(group->Alpha(), HidesSomebody(RectTransform::Of(*object)->WorldRect()) ? opacity : 1, Speed * Time::RealDelta()));
+    group->SetAlpha(MoveTowards(group->Alpha(), wanted, step));
 }

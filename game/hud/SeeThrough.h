@@ -5,10 +5,13 @@
 #include "engine/math/Rect.h"
 #include "engine/object/Component.h"
 
+class Picture;
+
 // A corner of the screen through which the fight and the marks below it show.
 class SeeThrough : public Component {
 public:
     float opacity = 0.35f;   // while the captain, an enemy, a mark or a sign is there
+    Ref<Picture> plate;      // only this one fades: what stands on it is read all the time
     void Update();
 
     static bool HidesSomebody(const Rect& covered);   // pixels: the captain, his lander, an enemy, a mark or a sign
