@@ -40,6 +40,7 @@
 #include "game/combat/shots/TrigerPocisk.h"
 #include "game/crew/tasks/PomocnikPlayera.h"
 #include "game/creatures2d/body/ProceduralCreature2D.h"
+#include "game/creatures2d/motion/CreatureJetpackView2D.h"
 #include "game/enemies/mechs/body/CreatureQztEnemyBridge.h"
 #include "game/enemies/mechs/mind/CreatureQztGroundAi2D.h"
 #include "game/enemies/ships/GenerujStatek.h"
@@ -621,21 +622,35 @@ void TourTurns::MeetTheBoss() {
 // "Planeta-0s-leap": a mech leaps over a gorge, up to him.
 void TourTurns::SeeALeap() {
     static const Ground Land = {
-        .land = {".............", ".............", ".............", "####.....####", "#rr##...##ww#", "##r##...##w##", "#############"},
-        .lander = {-4.3f, 1}, .plants = {{"Mushroom", {4.6f, 1}}}, .view = 0.2f, .planet = {0.86f, 0.72f},
-        .things = {{"props/chest-open", {0.6f, -2}, 1.2f}, {"ground/crystals-cyan", {-0.7f, -2}, 0.9f}}};
-    constexpr Vector2 Captain(-2.6f, 1), Leaps(0.3f, 1.35f);
+        .land = {".............", ".............", ".............", "#####...#####", "#rr##...#oo##", "##r#####r##w#", "#############"},
+        .lander = {-4.3f, 1}, .plants = {{"Mushroom", {4.6f, 1}}}, .view = 0.3f, .water = -0.1f, .planet = {0.86f, 0.72f},
+        .things = {{"ground/sight-bones", {3.5f, -1}, 0.85f}, {"ship/duck", {0.9f, -0.13f}, 1.7f, Thing::Swims}, {"effects/puff-dust", {1.75f, 1}, 0.9f}, {"effects/puff-dust-b", {2.1f, 1}, 0.6f}}};
+    constexpr Vector2 Captain(-2.4f, 1), Leaps(0.3f, 1.75f);
     Play(9);
     const std::vector<Ref<PomocnikPlayera>> crew = FindAll<PomocnikPlayera>();
     Stage stage(Land);
     const Vector2 stand = stage.StandAt(Captain).XY();
     stage.captain->Get<Body>()->SetPosition(stand);
+    stage.Floor(Captain - Vector2(0.6f, 0));   // room for his scarf
     Settle(stage);
     stage.captain->FindChild("Aim")->SetActive(false);
     const Ref<Object> mech = stage.visitors.emplace_back(Pools::Get("P").Take(Templates::Find("Mechs/Scout"), stage.At(Leaps)));
     mech->Get<CreatureQztGroundAi2D>()->SetAutonomous(false);
     stage.visitors.push_back(mech->Get<CreatureQztEnemyBridge>()->Target());
+    mech->FindChild("Cable")->SetActive(false);   // it would tangle
     const Ref<ProceduralCreature2D> body = mech->Get<ProceduralCreature2D>();
+    const Ref<CreatureJetpackView2D> engines = mech->Get<CreatureJetpackView2D>();
+    engines->SetEnabled(false);   // they burn all the time
+    engines->showDemoExhaust = false;
+    for (const CreatureJetPod2D& pod : engines->pods) {
+        const Ref<SpriteRenderer> flame = Object::Create("Flame", pod.nozzle)->Add<SpriteRenderer>();
+        flame->sprite = Sprite::Load("effects/fire-1");
+        flame->order = 24;
+        flame->lit = false;
+        flame->object->SetLocalScale(0.26f);
+        flame->object->SetLocalEulerAngles({0, 0, 180});
+    }
+    body->SetAimTarget(stage.captain);
     const Battle::Friend witness{{3.3f, 1}, -1, "Panics", CharacterFaceController::Expression::Scared, 0.2f};
     if (!crew.empty()) StandBeside(crew.front()->object, stage.StandAt(witness.at).XY());
     Shoot({stage.visitors.back()}, [&] {
@@ -645,10 +660,15 @@ void TourTurns::SeeALeap() {
             if (Distance(shot->object->Position().XY(), stand) > Soon) shot->object->SetActive(false);   // who is hit flashes white
         }
         body->SetFacing(-1);
+        engines->ApplyView(true);
         const Vector2 back = stage.At(Leaps).XY() - body->Position();
         for (const Ref<Body>& part : {body->Rear, body->Front}) {
             part->SetPosition(part->Position() + back);
             part->SetVelocity({});
+        }
+        for (ProceduralLeg2D& leg : body->Legs) {
+            leg.Release();
+            leg.position = leg.previous = stage.At(Leaps).XY() + (leg.side < 0 ? Vector2(-2.9f, -2.1f) : Vector2(0.9f, -3.7f));
         }
         if (!crew.empty()) Pose(*crew.front()->object, witness);
     }, Soon);

@@ -1,5 +1,7 @@
 #include "game/creatures2d/look/RaiderSpriteLayout2D.h"
 
+#include <string_view>
+
 #include "engine/object/Describe.h"
 #include "engine/render/Sprite.h"
 #include "engine/render/SpriteRenderer.h"
@@ -20,7 +22,7 @@ DESCRIBE(CreatureSpriteDimensions2D, followTuning, bindings, legPlateThickness, 
 
 namespace {
 
-constexpr float Tiny = 0.001f;
+constexpr float Tiny = 0.001f, DrawnUnits = 100;   // of a drawing in one of the world
 float NotZero(float value) { return std::max(value, Tiny); }
 
 bool Differs(Vector3 a, Vector3 b) { return (a - b).LengthSquared() > 1e-8f; }
@@ -63,6 +65,7 @@ void RaiderSpriteLayout2D::Apply(const CreatureTuning& tuning, float size, bool 
     for (Binding& binding : bindings) {
         Target target;
         if (!binding.part || !binding.part->spriteRenderer || !binding.part->spriteRenderer->sprite) continue;
+        ChooseLines(binding, size);
         if (TargetOf(binding, tuning, size, runtime, target)) Fit(binding, target);
     }
     for (const Decoration& decoration : decorations) Decorate(decoration);
@@ -93,22 +96,35 @@ void RaiderSpriteLayout2D::SolveSlice(float length, float height, Vector2 source
     left = fromJoint ? -a * uniformScale : -0.5f * NotZero(length);
 }
 
+// Outlines are as thick as everybody's, however large it is.
+void RaiderSpriteLayout2D::ChooseLines(Binding& binding, float size) {
+    constexpr float Large = 1.5f;
+    constexpr std::string_view Ending = "-large";
+    if (binding.drawnFor == size) return;
+    binding.drawnFor = size;
+    Ref<Sprite>& sprite = binding.part->spriteRenderer->sprite;
+    std::string name = sprite->name;
+    if (name.ends_with(Ending)) name.resize(name.size() - Ending.size());
+    if (size > Large) name += Ending;
+    if (Sprite::Exists(name)) sprite = Sprite::Load(name);
+}
+
 void RaiderSpriteLayout2D::Fit(Binding& binding, const Target& target) {
     SpriteRenderer& renderer = *binding.part->spriteRenderer;
     if (binding.sprite != renderer.sprite) {
         const Sprite& sprite = *renderer.sprite;
         binding.sprite = renderer.sprite;
-        binding.pixelsPerUnit = NotZero(sprite.pixelsPerUnit);
-        binding.nativeSize = sprite.rect.Size() / binding.pixelsPerUnit;
+        const float pixelsPerUnit = NotZero(sprite.pixelsPerUnit);
+        binding.nativeSize = sprite.rect.Size() / pixelsPerUnit;
         binding.pivot = {sprite.pivot.x / NotZero(sprite.rect.width), sprite.pivot.y / NotZero(sprite.rect.height)};
-        binding.left = sprite.borders.left / binding.pixelsPerUnit;
-        binding.right = sprite.borders.right / binding.pixelsPerUnit;
+        binding.left = sprite.borders.left / pixelsPerUnit;
+        binding.right = sprite.borders.right / pixelsPerUnit;
     }
     const Vector2 native = binding.nativeSize;
     const float length = NotZero(target.length * binding.sizeMultiplier.x);
     const float wanted = target.heightFromArt ? target.length * native.y / NotZero(native.x) : target.height;
     const float height = NotZero(wanted * binding.sizeMultiplier.y);
-    const float start = binding.startInsetPixels / binding.pixelsPerUnit, end = binding.endInsetPixels / binding.pixelsPerUnit;
+    const float start = binding.startInsetPixels / DrawnUnits, end = binding.endInsetPixels / DrawnUnits;
 
     float scale, width = native.x, left;
     if (binding.mode == RaiderSpriteMode2D::HorizontalSliced && binding.left + binding.right > 1e-4f) {
@@ -124,7 +140,7 @@ void RaiderSpriteLayout2D::Fit(Binding& binding, const Target& target) {
         renderer.mode = SpriteRenderer::Mode::Simple;
     }
     constexpr float AnkleHeight = 0.085f;
-    const float bottom = target.foot ? -AnkleHeight - scale * std::max(binding.footBottomPaddingPixels, 0.0f) / binding.pixelsPerUnit
+    const float bottom = target.foot ? -AnkleHeight - scale * std::max(binding.footBottomPaddingPixels, 0.0f) / DrawnUnits
                                      : -scale * binding.axisY * native.y;
     binding.rendered = {left + binding.artOffset.x, bottom + binding.artOffset.y, width * scale, native.y * scale};
     Place(*renderer.object, binding.rendered.Min() + binding.rendered.Size() * binding.pivot, {scale, scale, 1});

@@ -32,9 +32,10 @@ public:
         float footBottomPaddingPixels = 3;                // empty pixels below a sole
 
         // Found by the layout.
+        float drawnFor = 0;                               // that size of the creature
         Ref<Sprite> sprite;
         Vector2 nativeSize, pivot;                        // world units; 0 to 1
-        float left = 0, right = 0, pixelsPerUnit = 1;     // borders in world units
+        float left = 0, right = 0;                        // borders in world units
         Rect rendered;
     };
     struct Decoration {
@@ -63,6 +64,7 @@ private:
     struct Target;
     Ref<ProceduralCreature2D> creature;
     bool TargetOf(const Binding& binding, const CreatureTuning& t, float size, bool runtime, Target& target) const;
+    static void ChooseLines(Binding& binding, float size);
     static void Fit(Binding& binding, const Target& target);
     void Decorate(const Decoration& decoration) const;
 };

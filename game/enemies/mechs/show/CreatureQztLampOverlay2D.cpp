@@ -64,7 +64,8 @@ void CreatureQztLampOverlay2D::LateUpdate() {
     for (Lamp& lamp : lamps) {
         if (!lamp.source || !lamp.overlay) continue;
         Blink(lamp, warned);
-        const bool shows = lamp.brightness > 0.001f && lamp.source->ActiveAndEnabled() && lamp.source->sprite == lamp.sourceSprite;
+        const bool shows = lamp.brightness > 0.001f && lamp.source->ActiveAndEnabled() && lamp.source->sprite && lamp.sourceSprite &&
+                           lamp.source->sprite->name.starts_with(lamp.sourceSprite->name);   // or drawn larger
         if (lamp.overlay->Enabled() != shows) lamp.overlay->SetEnabled(shows);
         if (!shows) continue;
         Align(lamp);
