@@ -22,12 +22,8 @@
 #include "game/combat/damage/ZwlokiAnim.h"
 #include "game/combat/shots/TrigerPocisk.h"
 #include "game/combat/waves/RunWatchers.h"
-#include "game/crew/looks/WygladPostaci.h"
 #include "game/crew/mind/ObslugaZachowania.h"
 #include "game/crew/roster/ZalogaManager.h"
-#include "game/crew/roster/ZalogantData.h"
-#include "game/crew/talk/CrewConversation.h"
-#include "game/crew/talk/CrewConversationApproach.h"
 #include "game/crew/tasks/PomocnikPlayera.h"
 #include "game/hud/PointerManager.h"
 #include "game/interiors/chain/DungeonCrator.h"
@@ -68,20 +64,7 @@ void TourTurns::DefendTheShip() {
     builder.BezWyjscia = true;   // an airlock is nothing to look at
     builder.OsadzWszsytkieZespamowanePokoje();
     crew.UsuwamZEspamowaneZalogantowIKasuje();
-    const auto hire = [&](const char* hair, const char* room, Vector2 place, const char* does) {
-        const Shared<ZalogantData> member = ZalogaManager::TrzoeNowegoZaloganta();
-        member->WybraneWlosy = hair;
-        member->WybranyHelm = WygladPostaci::WylosujJedenHelm(hair);
-        member->GdziePracuje = room;
-        member->BhKtoryWykonuje = does;
-        if (does == std::string_view("StanIdeSpac_")) member->Energia = 5;
-        member->SetPozycja(RoomAboard(room).object->Position() + Vector3(place));
-        crew.SpamujZaloganta(member);
-        const Ref<ObslugaZachowania> one = crew.Zespamowani.back();
-        one->object->Get<CrewConversationApproach>()->SetEnabled(false);
-        one->object->Get<CrewConversation>()->SetEnabled(false);
-        return one;
-    };
+    const auto hire = [](const char* hair, const char* room, Vector2 place, const char* does) { return Hire(hair, room, does, RoomAboard(room).object->Position() + Vector3(place)); };
     const auto sit = [](const Ref<ObslugaZachowania>& one, Vector2 place) {
         const Ref<CharacterAnimationController> figure = one->object->Get<CharacterAnimationController>();
         one->object->Get<PathAgent>()->StayAt(place);

@@ -454,6 +454,13 @@ static void Settle(const Stage& stage) {
     stage.Furnish();
 }
 
+// The captain stands there, and doesn't aim yet.
+static void SettleAt(const Stage& stage, Vector2 place) {
+    stage.captain->Get<Body>()->SetPosition(place);
+    Settle(stage);
+    stage.captain->FindChild("Aim")->SetActive(false);
+}
+
 // "Planeta-0s-camp": he works in his mine beside the lander, an enemy keeps watch above, a beetle has crept in behind him.
 void TourTurns::WorkInTheMine() {
     const Mine& mine = MineOfThisLand();
@@ -508,9 +515,7 @@ void TourTurns::HoldTheGround() {
             if (battle.friends[i].does) Pose(*crew.at((land + i) % crew.size())->object, battle.friends[i]);
         }
     };
-    stage.captain->Get<Body>()->SetPosition(place);
-    Settle(stage);
-    stage.captain->FindChild("Aim")->SetActive(false);
+    SettleAt(stage, place);
     for (size_t i = 0; i < battle.friends.size(); ++i) {
         const Ref<Object>& one = crew.at((land + i) % crew.size())->object;
         StandBeside(one, stage.StandAt(battle.friends[i].at).XY());
@@ -531,9 +536,7 @@ void TourTurns::HoldOffAShip() {
     const std::vector<Ref<PomocnikPlayera>> crew = FindAll<PomocnikPlayera>();
     Stage stage(Land);
     const Vector2 stand = stage.StandAt(Captain).XY();
-    stage.captain->Get<Body>()->SetPosition(stand);
-    Settle(stage);
-    stage.captain->FindChild("Aim")->SetActive(false);
+    SettleAt(stage, stand);
     const Ref<Object> ship = Copy(Templates::Find("Pirates/SkyShip"), stage.At(Ship) - Vector3(0, 10));
     GenerujStatek& maker = *ship->GetBelow<GenerujStatek>();
     maker.FrontGridSize = {10, 8};
@@ -595,9 +598,7 @@ void TourTurns::MeetTheBoss() {
     const std::vector<Ref<PomocnikPlayera>> crew = FindAll<PomocnikPlayera>();
     Stage stage(Land);
     const Vector2 stand = stage.StandAt(Captain).XY();
-    stage.captain->Get<Body>()->SetPosition(stand);
-    Settle(stage);
-    stage.captain->FindChild("Aim")->SetActive(false);
+    SettleAt(stage, stand);
     const Ref<Fontanna> fountain = Copy(Templates::Find("Planets/Fountain"), stage.Floor({3.8f, 1}) - Vector3(3, 0))->Get<Fontanna>();
     fountain->Aktywowana();
     const std::vector<Ref<Object>>& bosses = fountain->Bosses->ListaZesp;

@@ -372,6 +372,22 @@ static void DigIn() {
 RoomHazards& TourTurns::RoomAboard(const char* name) {
     return **std::ranges::find_if(RoomHazards::ActiveRooms(), [&](const Ref<RoomHazards>& room) { return room->object->name == name; });
 }
+
+Ref<ObslugaZachowania> TourTurns::Hire(const char* hair, const char* room, const char* does, Vector3 place) {
+    const Shared<ZalogantData> member = ZalogaManager::TrzoeNowegoZaloganta();
+    member->WybraneWlosy = hair;
+    member->WybranyHelm = WygladPostaci::WylosujJedenHelm(hair);
+    member->GdziePracuje = room;
+    member->BhKtoryWykonuje = does;
+    if (does == std::string_view("StanIdeSpac_")) member->Energia = 5;
+    member->SetPozycja(place);
+    ZalogaManager::instance->SpamujZaloganta(member);
+    const Ref<ObslugaZachowania> one = ZalogaManager::instance->Zespamowani.back();
+    one->object->Get<CrewConversationApproach>()->SetEnabled(false);
+    one->object->Get<CrewConversation>()->SetEnabled(false);
+    return one;
+}
+
 static void StandIn(const RoomHazards& room, float along) {
     MyFunction::Shared()->Player->Get<Body>()->SetPosition(room.object->Position().XY() + Vector2(along, 1.2f));
     if (Engine::IsPhone()) Steer({});
@@ -438,17 +454,8 @@ static void BeTogether(bool dinner) {
         for (const Ref<WorkSpot>& other : there->GetAllBelow<WorkSpot>()) {
             if (does == std::string_view("StanPracuje_")) other->worker = other->object == spot ? nullptr : there;   // all others are taken
         }
-        const Shared<ZalogantData> member = ZalogaManager::TrzoeNowegoZaloganta();
-        member->WybraneWlosy = hair;
-        member->WybranyHelm = WygladPostaci::WylosujJedenHelm(hair);
-        member->GdziePracuje = workplace;
-        member->BhKtoryWykonuje = does;
-        if (does == std::string_view("StanIdeSpac_")) member->Energia = 5;
-        member->SetPozycja({spot->Position().x, there->Position().y + 1.15f, 0});
-        crew.SpamujZaloganta(member);
-        crew.Zespamowani.back()->object->Get<CrewConversationApproach>()->SetEnabled(false);   // the captain has no time to talk
-        crew.Zespamowani.back()->object->Get<CrewConversation>()->SetEnabled(false);
-        if (does == std::string_view("StanChceJesc_")) crew.Zespamowani.back()->object->Get<ToCoNiose>()->TakeZasoby(0, Zasoby::Zupa);
+        const Ref<ObslugaZachowania> member = Hire(hair, workplace, does, {spot->Position().x, there->Position().y + 1.15f, 0});
+        if (does == std::string_view("StanChceJesc_")) member->object->Get<ToCoNiose>()->TakeZasoby(0, Zasoby::Zupa);
         if (there->name != "Kuchnia") continue;   // he fills the pot first, and stirs then
         for (int frame = 0; frame < PotFills * 60 && !keepAtWork(0); ++frame) Engine::Frame(1 / 60.0f);
         FillTheStores();

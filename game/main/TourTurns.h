@@ -9,6 +9,7 @@
 #include "engine/math/Vector.h"
 
 class DungeonCrator;
+class ObslugaZachowania;
 class RoomHazards;
 
 // The moments of play that a picture of the tour may name: "-fight", "-fire", "-home" and others.
@@ -31,6 +32,7 @@ void HoldOffAShip();
 void MeetTheBoss();
 void SeeALeap();
 RoomHazards& RoomAboard(const char* name);   // by its template
+Ref<ObslugaZachowania> Hire(const char* hair, const char* room, const char* does, Vector3 place);   // one of the crew, who talks to nobody
 void TakeDownSigns();   // aboard: what belongs to the interface, but hangs in rooms
 void DefendTheShip();
 void RaidTheDen(const DungeonCrator& ship);
