@@ -193,6 +193,7 @@ public:
     static int ResolveStartingStage(bool resume, int area, int lastArea, int lastStage, int stageCount);
     void TrackExpeditionPlaces(int area, const std::vector<Shared<Dane_O_Miejscu>>& places);
     bool TripGoesOn() const;   // behind the place where he is
+    bool PlanetsAhead() const;   // there, or nobody knows
     void PlaceWon();                         // he leaves a place as its winner: on over the map, or home when it lies on no route
     // Saved from the moment in which an area's last stage is survived until the map has opened the next area.
     static constexpr const char* AreaWon = "AreaWon";

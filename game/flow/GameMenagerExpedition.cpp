@@ -1,8 +1,11 @@
+#include <algorithm>
+
 #include "game/captain/carrying/MagazynStatku.h"
 #include "game/flow/GameMenager.h"
 #include "game/hud/counters/TextResources_Manager.h"
 #include "game/interface/InGameUILoader.h"
 #include "game/items/perks/PerkData.h"
+#include "game/places/Bibl_SetPlanet.h"
 #include "game/planet/visit/MiningPlanet.h"
 #include "game/save/Dane_Miejsca_Manager.h"
 #include "game/save/DataCr.h"
@@ -28,6 +31,13 @@ void GameMenager::TrackExpeditionPlaces(int area, const std::vector<Shared<Dane_
 }
 
 bool GameMenager::TripGoesOn() const { return WybraneMiejsceNaMapie && WybraneMiejsceNaMapie->IsOnRoute() && !WybraneMiejsceNaMapie->setMiejsca->OstaniWArea; }
+
+bool GameMenager::PlanetsAhead() const {
+    if (!TripGoesOn()) return true;
+    const std::vector<Shared<SetMiejsca>> places = Assets::Find<Bibl_SetPlanet>("Planets/All")->GetAreaSetup(DataCr::instance->InstDataKlas->Level).SetyMiejsc;
+    return std::any_of(places.begin() + std::min(WybraneMiejsceNaMapie->RouteOrder + 1, static_cast<int>(places.size())), places.end(),
+                       [](const Shared<SetMiejsca>& place) { return place->rodzajMiejsca <= RodzajMiejsca::Rodzaj::Planeta; });
+}
 
 void GameMenager::PlaceWon() {
     if (!WybraneMiejsceNaMapie || !WybraneMiejsceNaMapie->IsOnRoute()) return BtnKoniecGryPoSukcesie();

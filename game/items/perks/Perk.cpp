@@ -10,7 +10,7 @@
 #include "game/items/perks/PerkData.h"
 #include "game/ui/pieces/IconFitting.h"
 
-DESCRIBE(Perk, ParkName, icon, GO_JakoIkonka, GO_Ikonka, singleUse, FromLevel)
+DESCRIBE(Perk, ParkName, icon, GO_JakoIkonka, GO_Ikonka, singleUse, FromLevel, OnlyOnPlanets)
 DESCRIBE_FROM(PerkByName, Perk, VaraiableName)
 DESCRIBE_FROM(PerkForLife, PerkByName)
 DESCRIBE_FROM(SpamFlyObiekt, Perk, PrefabDoZesp)

@@ -19,6 +19,7 @@ public:
     Ref<Object> GO_Ikonka;               // its template, of which the part tagged "Ikonka" is seen
     bool singleUse = false;              // not offered again on the same trip
     int FromLevel = 1;                   // zone from which it is found
+    bool OnlyOnPlanets = false;          // of no use on pirate ships
 
     std::string GetTytulNameForTransl() const { return "_Perk_Tytul_ " + ParkName; }   // terms of its title and description
     std::string GetOpisNameForTransl() const { return "_Perk_Opis_" + ParkName; }

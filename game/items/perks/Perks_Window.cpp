@@ -49,6 +49,7 @@ static std::vector<Ref<Perk>> Draw(const PerkData& data, size_t count) {
     for (const Ref<Perk>& used : data.Used_perks_List) {
         if (used->singleUse) std::erase(left, used);
     }
+    if (!GameMenager::instance->PlanetsAhead()) std::erase_if(left, [](const Ref<Perk>& one) { return one->OnlyOnPlanets; });
     for (const Ref<Perk>& found : data.GetPerkiNaStart()) {   // he would wonder whether he has it already
         if (left.size() > count) std::erase(left, found);
     }
@@ -86,13 +87,11 @@ void Perks_Window::OnClickedPerk(int Index) {
     perk->Activate(*perkData, MyFunction::Shared()->Player);
     perkData->Used_perks_List.push_back(perk);
     if (OnClickEfekt) OnClickEfekt->Play();
-    const std::string does = Language::Text(perk->GetOpisNameForTransl());
-    Wylacz(does.empty() ? "" : Language::Text(perk->GetTytulNameForTransl()) + ": " + does);   // by then its card is gone
+    Wylacz();
 }
 
-void Perks_Window::Wylacz(const std::string& told) {
-    object->Get<UITweener>()->Disable([this, told] {
-        if (!told.empty()) GameMenager::instance->OpenShowInfoOpisDown(told, true);   // over the cards nobody could read it
+void Perks_Window::Wylacz() {
+    object->Get<UITweener>()->Disable([this] {
         if (PerkiTriger::instance) PerkiTriger::instance->UstawieniaNaExit();
         MojaScenaLoader->UnloadUI();
     });

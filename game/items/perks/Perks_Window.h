@@ -1,6 +1,5 @@
 #pragma once
 
-#include <string>
 #include <vector>
 
 #include "engine/object/Component.h"
@@ -47,7 +46,7 @@ public:
     Ref<FeedbackPlayer> OnClickEfekt;         // one was picked
 
     void OnClickedPerk(int Index);
-    void Wylacz(const std::string& told = "");   // and then tells that
+    void Wylacz();
 
     void OnCreate() { Instance = this; }
     void Start() { StartRoutine(Deal()); }

@@ -68,6 +68,26 @@ TEST(Perks, FoundOnTheWayAreNotOfferedRightAfter) {
     for (const Ref<Perks_Ikon>& card : play.FindA<Perks_Window>()->perkIcons) EXPECT_LT(std::ranges::find(all, card->perk) - all.begin(), 3) << card->perk->name;
 }
 
+// Between a planet and the pirate ship that ends the area there is no air to save and no ore to find.
+TEST(Perks, ForPlanetsAreNotOfferedWhereNoneFollows) {
+    Play play;
+    ASSERT_TRUE(BeginOnACalmPlanet(play));
+    PerkData& perks = *Assets::Find<PerkData>("Captain/Perks");
+    int others = 0;
+    for (const Ref<Perk>& perk : perks.Found()) {   // it takes what is left
+        if (!perk->OnlyOnPlanets && ++others > 1) perks.DodajPerkiZdobytePozaGra(perk->name);
+    }
+    for (int area : {1, 2}) {
+        DataCr::instance->InstDataKlas->Level = area;
+        Scenes::Load("Perk_UI", LoadMode::OnTop);
+        play.Run(1.5f);
+        const bool offered = std::ranges::any_of(play.FindA<Perks_Window>()->perkIcons, [](const Ref<Perks_Ikon>& card) { return card->perk->OnlyOnPlanets; });
+        EXPECT_EQ(offered, area == 1);
+        play.Press(Key::Enter);
+        play.Run(1.5f);
+    }
+}
+
 // A trip may begin behind a place that is taken already. What he wins on it is for the one after it.
 TEST(Perks, WonBeforeATripHoldWhereverItBegins) {
     Play play;
