@@ -12,6 +12,7 @@
 #include "game/captain/CharacterAnimationController.h"
 #include "game/captain/lander/MiniStatek_Obsluga.h"
 #include "game/combat/guns/CzyWidzeWroga_Ufo.h"
+#include "game/interiors/fights/Arena.h"
 #include "game/save/MyFunction.h"
 
 DESCRIBE_FROM(IdzZaPlayerem, TreeTask, Radius, CoIleGenerujPOozycje)
@@ -126,7 +127,7 @@ Vector2 IdzZaPlayerem::FindPlace() const {
         if (steps == Farthest) continue;
         const int column = node % graph.width;
         for (int next : {column > 0 ? node - 1 : -1, column + 1 < graph.width ? node + 1 : -1, node - graph.width, node + graph.width}) {
-            if (next >= 0 && next < graph.Count() && graph.Walkable(next) && known.insert(next).second) ways.push_back({next, steps + 1});
+            if (next >= 0 && next < graph.Count() && graph.Walkable(next) && !ArenaManager::ShutsOut(graph.PositionOf(next)) && known.insert(next).second) ways.push_back({next, steps + 1});
         }
     }
     return best;

@@ -14,6 +14,7 @@
 #include "engine/physics/Physics.h"
 #include "engine/render/Camera.h"
 #include "engine/ui/WorldText.h"
+#include "game/captain/lander/MiniStatek_Obsluga.h"
 #include "game/combat/damage/Contracts.h"
 #include "game/effects/MySetColor.h"
 #include "game/flow/GameMenager.h"
@@ -81,6 +82,22 @@ void ArenaManager::SprawdzajCzyPlayerJestWSrodkuPokoju() {
     Zatrzasnij();
 }
 
+bool ArenaManager::ShutsOut(Vector2 place) { return LocksHimIn() && !locked->MojPokoik->Contains(place); }
+
+static void Flash(const Ref<Object>& one) {
+    if (Ref<MySetColor> colors = one->Get<MySetColor>()) colors->ChangeKolorOverlayTween_Zopoznieniem(0.01f, Color::White, 0.05f, 0.1f, 0.2f);
+}
+
+void ArenaManager::CallCrewIn() const {
+    constexpr float Legs = 0.9f;   // world units: nobody is left amid the hatch
+    if (!MiniStatek_Obsluga::instance) return;
+    for (const Ref<Object>& one : MiniStatek_Obsluga::instance->PomocnicyZesp) {
+        if (!one || !one->Active() || !ShutsOut(one->Position().XY() - Vector2(0, Legs))) continue;
+        one->SetPosition(MyFunctionSkr->Player->Position());
+        Flash(one);
+    }
+}
+
 // --- It fights
 
 void ArenaManager::Zatrzasnij() {
@@ -88,6 +105,7 @@ void ArenaManager::Zatrzasnij() {
     FrameRoom();
     AktywnaArena = true;
     locked = this;
+    CallCrewIn();
     for (const Ref<Doors>& door : Ways()) {
         door->Anim->SetBool("Open", false);
         Ref<Dorr_AutoOpenTriger> zone = door->AutoOpenTriger ? door->AutoOpenTriger->Get<Dorr_AutoOpenTriger>() : nullptr;
@@ -99,7 +117,7 @@ void ArenaManager::Zatrzasnij() {
     ArenaWaveSpamer->RozpocznijSpamowanie();
 }
 
-static constexpr float AroundRoom = 1;   // world units
+static constexpr float AroundRoom = 1, Lower = 0.6f;   // world units; a sign hangs below the floor
 
 // All of the room, as long as figures stay large enough; in a wider one the view goes along with him.
 void ArenaManager::FrameRoom() {
@@ -109,7 +127,7 @@ void ArenaManager::FrameRoom() {
     if (!rig || !GameMenager::instance) return;
     const Bounds room = MojPokoik->GetBounds();
     const Ref<Object>& anchor = GameMenager::instance->KamPoz;
-    anchor->SetPosition({room.center.x, room.center.y, 0});
+    anchor->SetPosition({room.center.x, room.center.y - Lower, 0});
     rig->RemoveAllTargets(1);
     rig->AddTarget(anchor, 1, 1);
     constexpr float Widest = 1.3f;   // times what is usually seen
@@ -123,7 +141,7 @@ void ArenaManager::Update() {
     if (!rig || !GameMenager::instance) return;
     const Bounds room = MojPokoik->GetBounds();
     const float aside = std::max(room.extents.x + AroundRoom - rig->ScreenSize().x / 2, 0.0f);
-    GameMenager::instance->KamPoz->SetPosition({room.center.x + Clamp(MyFunctionSkr->PlayerPoz->position.x - room.center.x, -aside, aside), room.center.y, 0});
+    GameMenager::instance->KamPoz->SetPosition({room.center.x + Clamp(MyFunctionSkr->PlayerPoz->position.x - room.center.x, -aside, aside), room.center.y - Lower, 0});
 }
 
 void ArenaManager::ReleaseView() {
@@ -145,6 +163,7 @@ void ArenaManager::SprCzyWJakisSposobPlayerNieWydostalSieZAreny() {
     if (CaptainWithin(WholeRoom)) {
         Ref<CameraRig> rig = MyFunctionSkr->CameraRig();
         if (rig && rig->HasTarget(captain)) FrameRoom();   // he was revived
+        CallCrewIn();
         ArenaWaveSpamer->ForgetWhoIsGone();
         return ArenaWaveSpamer->FetchWhoIsNeverHit();
     }
@@ -224,10 +243,6 @@ void ArenaWaveSpamer::ClosePortals() {
     for (const Ref<Object>& portal : std::exchange(PartikleZesp, {})) {
         if (portal) GiveBackOrDestroy(portal);
     }
-}
-
-static void Flash(const Ref<Object>& enemy) {
-    if (Ref<MySetColor> colors = enemy->Get<MySetColor>()) colors->ChangeKolorOverlayTween_Zopoznieniem(0.01f, Color::White, 0.05f, 0.1f, 0.2f);
 }
 
 void ArenaWaveSpamer::SpamujFale() {

@@ -25,6 +25,7 @@ public:
     bool AktywnaArena = false;             // the fight is on
     Ref<AudioEvent_> SoundArenaWin;
     static bool LocksHimIn() { return locked && locked->AktywnaArena; }
+    static bool ShutsOut(Vector2 place);   // he is locked in elsewhere
 
     void WlaczDrzwiOtwarte();              // doors stand open
     void Zatrzasnij();                     // doors slam, the fight begins
@@ -40,6 +41,7 @@ private:
     static inline Ref<ArenaManager> locked;   // the last one that locked him in
     std::vector<Ref<Doors>> Ways() const;  // in and out, as far as there are any
     bool CaptainWithin(float part) const;  // of the room, around a point beside its middle
+    void CallCrewIn() const;               // who is left behind the doors comes out beside him
     void FrameRoom();
     void ReleaseView();
 };

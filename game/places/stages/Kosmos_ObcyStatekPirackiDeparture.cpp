@@ -1,4 +1,5 @@
 #include <algorithm>
+#include <map>
 #include <utility>
 
 #include "engine/animation/Spring.h"
@@ -17,10 +18,13 @@
 #include "game/flow/values/OnLayer.h"
 #include "game/hud/PointerManager.h"
 #include "game/interaction/InteractionController.h"
+#include "game/interface/MenagerPowiadomien.h"
 #include "game/interface/ScreenPieces.h"
 #include "game/interface/ShortTexts.h"
+#include "game/interiors/Room.h"
 #include "game/interiors/rooms/WaysOut.h"
 #include "game/items/loot/ItemLoot.h"
+#include "game/items/loot/PickUps.h"
 #include "game/items/perks/Perks_Window.h"
 #include "game/places/stages/Kosmos_ObcyStatekPiracki.h"
 #include "game/places/stages/Teleport.h"
@@ -75,13 +79,30 @@ static bool SleeperWaits() {
     });
 }
 
+// What he would lose if he left now, and what to do about it; empty: nothing. Coins and hearts don't count.
+static std::string LeftBehind() {
+    if (SleeperWaits()) return Language::Text("Castaway/Left");
+    const std::vector<Ref<Room>> rooms = FindAll<Room>();
+    std::map<Zasoby::ItemType, int> goods;
+    for (const Ref<Object>& one : MyFunction::Shared()->ObiektyDoZebrania) {
+        if (!one || !one->Active() || one->layer != OnLayer::Loot) continue;
+        if (std::ranges::none_of(rooms, [&](const Ref<Room>& room) { return room->Contains(one->Position().XY()); })) continue;
+        if (one->Get<OnPickUpEvent>()) return Language::Text("ChestLeft");
+        const Ref<ItemLoot> loot = one->Get<ItemLoot>();
+        if (loot && loot->SposobPrzenoszenia() == SposobPrzenoszenia::Lina) ++goods[loot->CoDaje()];
+    }
+    std::string list;
+    for (const auto& [item, count] : goods) list += (list.empty() ? "" : ", ") + std::to_string(count) + " " + MenagerPowiadomien::NameOf(item, count);
+    return list.empty() ? "" : Format(Language::Text("LootLeft"), {list});
+}
+
 void Kosmos_ObcyStatekPiracki::BoardedOnThePad() {
-    constexpr float Stands = 1.5f, ForASleeper = 5;   // s that he has to think better of it
+    constexpr float Stands = 1.5f, ForHisLoot = 6;   // s that he has to think better of it
     if (!onThePad || StatekOdlecial) return;
     if (const Ref<UseTargetJointToMove> steering = ZespamowanyStatek->Get<UseTargetJointToMove>()) steering->iSterowanie(true);
-    const bool forgets = SleeperWaits();
-    if (forgets && MagaerKomunikatow::instance) MagaerKomunikatow::instance->Warn(Language::Text("Castaway/Left"), ForASleeper, [] { return SleeperWaits(); });
-    const float stands = forgets ? ForASleeper : Stands;
+    const std::string left = LeftBehind();
+    if (!left.empty() && MagaerKomunikatow::instance) MagaerKomunikatow::instance->Warn(left, ForHisLoot, [] { return Statek::HoldsCaptain(); });
+    const float stands = left.empty() ? Stands : ForHisLoot;
     CallLater("TakeOff", stands);
     ShowTakeOff(stands);
 }

@@ -15,7 +15,7 @@ DESCRIBE(DeckView, ships)
 static constexpr float Smooth = 0.35f;   // s
 
 bool DeckView::Frame() {
-    constexpr float Deck = 9, Plate = 0.4f, Space = 2.2f, Least = 16;   // world units: a room; beyond it where there is one more, and where not
+    constexpr float Deck = 9, Plate = 0.4f, Space = 2.2f, Sky = 3.2f, Least = 16;   // world units: a room; beyond it where there is one more, and where not; the counters lie in the sky
     constexpr int Most = 2;                                             // decks to each side that may count
     const Ref<CameraRig> rig = object->Get<CameraRig>();
     const Ref<Object>& captain = MyFunction::Shared()->Player;
@@ -47,10 +47,11 @@ bool DeckView::Frame() {
         high = low + Thumbs + 3 * Deck + Plate;
         return true;
     }
-    const bool above = there(1) && (!there(-1) || std::fabs(floor + Deck - middle) <= std::fabs(floor - middle));   // as it is, if that will do
+    constexpr float High = 5.5f;   // above his floor: in the upper half of the view the counters would hide him there
+    const bool above = there(1) && (!there(-1) || him.y > floor + High || std::fabs(floor + Deck - middle) <= std::fabs(floor - middle));   // as it is, if that will do
     const int top = above ? 1 : 0, bottom = !above && there(-1) ? -1 : 0;
     low = floor + Deck * static_cast<float>(bottom) - (there(bottom - 1) ? Plate : Space);
-    high = floor + Deck * static_cast<float>(top + 1) + (there(top + 1) ? Plate : Space);
+    high = floor + Deck * static_cast<float>(top + 1) + (there(top + 1) ? Plate : Sky);
     const float lacking = std::max(Least - (high - low), 0.0f) / 2;
     low -= lacking;
     high += lacking;

@@ -16,11 +16,14 @@
 DESCRIBE(FloorHatch, doors, width, forEnemies, step)
 
 bool FloorHatch::ComesThrough(const Ref<Object>& member) const {
-    if (!member) return false;
+    constexpr float Under = -2.1f, Above = 0.95f;   // within it, whether he flies or floats
+    if (!member || !member->Active()) return false;
     Vector3 at = object->PointToLocal(member->Position());
     if (std::fabs(at.x) > width / 2 || std::fabs(at.y) > 3.2f) return false;
+    if (at.y > Under && at.y < Above) return true;
     Ref<PathAgent> agent = member->Get<PathAgent>();
-    return agent && std::fabs(agent->DesiredVelocity().y) > 0.5f;
+    if (!agent || std::fabs(agent->DesiredVelocity().y) < 0.5f) return false;
+    return !agent->HasDestination() || (object->PointToLocal(agent->destination).y > 0) != (at.y > 0);   // not who only flies about there
 }
 
 void FloorHatch::Update() {
@@ -35,18 +38,19 @@ void FloorHatch::Update() {
     const Vector2 push = walksByHimself ? agent->DesiredVelocity() : hero ? hero->Push() : Vector2();
     constexpr float Down = -0.4f;
     if (step) step->SetActive(walksHere && (walksByHimself ? push.y > Down : pressed <= Meant));
-    if (forEnemies && std::ranges::any_of(MyFunction::Shared()->EnemyList, [this](const Ref<Object>& one) { return ComesThrough(one); })) return doors->SetOpen();
+    const auto comes = [this](const Ref<Object>& one) { return ComesThrough(one); };
+    if (forEnemies && std::ranges::any_of(MyFunction::Shared()->EnemyList, comes)) return doors->SetOpen();
     const Ref<ZalogaManager>& crew = ZalogaManager::instance;
     if (crew && std::ranges::any_of(crew->Zespamowani, [this](const Ref<ObslugaZachowania>& one) { return one && ComesThrough(one->object); })) return doors->SetOpen();
     if (!captain) return;
     const float near = at.y > 1 ? 3 : 1;   // who stands above may have run past it
     bool beside = std::fabs(at.x) > width / 2 + near || at.y < -3.2f || at.y > 1.8f;
-    const Ref<MiniStatek_Obsluga>& trip = MiniStatek_Obsluga::instance;
-    if (beside && trip && std::ranges::any_of(trip->PomocnicyZesp, [this](const Ref<Object>& one) { return ComesThrough(one); })) return doors->SetOpen();
     bool within = !beside && at.y > -2 && at.y < 1.1f;
     const bool down = !beside && at.y > 0 && push.y < Down && std::fabs(push.x) < -1.2f * push.y;
     pressed = down ? pressed + Time::Delta() : 0;
-    if (at.y > 0 ? down && (walksByHimself || pressed > Meant) : !beside && push.y > 0.3f) doors->SetOpen();
+    const Ref<MiniStatek_Obsluga>& trip = MiniStatek_Obsluga::instance;
+    const bool companions = trip && std::ranges::any_of(trip->PomocnicyZesp, comes);
+    if (companions || (at.y > 0 ? down && (walksByHimself || pressed > Meant) : !beside && push.y > 0.3f)) doors->SetOpen();
     else if (!within) doors->SetClose();
     // Who lets go halfway up doesn't fall back.
     constexpr float Halfway = -0.9f, Out = 1.3f, Speed = 6;

@@ -8,6 +8,7 @@
 
 #include "engine/animation/Animator.h"
 #include "engine/camera/CameraRig.h"
+#include "engine/language/Language.h"
 #include "engine/object/Pool.h"
 #include "engine/physics/Body.h"
 #include "engine/physics/Collider.h"
@@ -36,6 +37,7 @@
 #include "game/places/stages/Kosmos_ObcyStatekPiracki.h"
 #include "game/save/Actions.h"
 #include "game/scenery/doors/Doors.h"
+#include "game/scenery/doors/FloorHatch.h"
 #include "game/ship/stores/ZasobyNaStatku.h"
 #include "tests/support/Device.h"
 #include "tests/support/Way.h"
@@ -79,10 +81,24 @@ struct PirateShip : testing::Test {
         }
         return nullptr;
     }
+    // How many of the crew are amid a hatch that is shut.
+    int SunkenIn(const std::vector<Ref<FloorHatch>>& hatches) const {
+        int sunken = 0;
+        for (const Ref<Object>& one : MiniStatek_Obsluga::instance->PomocnicyZesp) {
+            for (const Ref<FloorHatch>& hatch : hatches) {
+                const Vector3 at = one && one->Active() ? hatch->object->PointToLocal(one->Position()) : Vector3(0, Infinity);
+                sunken += std::fabs(at.x) < hatch->width / 2 && at.y > -1.8f && at.y < 0.8f && !hatch->doors->Anim->GetBool("Open");
+            }
+        }
+        return sunken;
+    }
+
     // Door by door to where the chain begins, and onto the pad. `steer` gets -1, 0 or 1 each way.
     void FlyThrough(const std::function<void(Vector2)>& steer) {
         play.Run(1);
         const auto& rooms = place->CreateDungeonSkr->spawnedRooms;
+        const std::vector<Ref<FloorHatch>> hatches = FindAll<FloorHatch>();
+        int sunken = 0;   // frames
         for (size_t i = rooms.size() - 1; i > 0; --i) {
             const Room &room = *rooms[i], &next = *rooms[i - 1];
             const Ref<ConnectionPoint> door = i == rooms.size() - 1 ? room.ExitConnectionPoints : room.EnterConnectionPoints;
@@ -90,6 +106,7 @@ struct PirateShip : testing::Test {
             bool through = play.RunUntil([&] {
                 board.Player->Get<DeathEffectManager>()->Niesmiertelny = true;
                 for (const Ref<Object>& enemy : std::vector(board.EnemyList)) GiveBackOrDestroy(enemy);
+                sunken += SunkenIn(hatches);
                 const Vector3 here = board.Player->Position(), off = middle - here;
                 Vector3 goal = middle + way * 4;
                 if (door->Vertical() && std::fabs(off.x) > 1) goal.y = here.y;              // below the hatch first
@@ -102,6 +119,7 @@ struct PirateShip : testing::Test {
         for (const Ref<Object>& one : MiniStatek_Obsluga::instance->PomocnicyZesp) {
             if (one) EXPECT_LT(Distance(one->Position(), board.Player->Position()), 25) << "the crew comes along";   // who didn't fall
         }
+        EXPECT_EQ(sunken, 0) << "hatches open for the crew as well";
         const Vector3 pad = play.FindA<Lotnisko>()->object->Position();
         EXPECT_TRUE(play.RunUntil([&] {
             const Vector3 off = pad - board.Player->Position();
@@ -176,7 +194,7 @@ TEST_F(PirateShip, TheLandingPadIsTheWayOut) {
     EXPECT_TRUE(play.RunUntil([&] { return !Scenes::IsLoaded("Kosmos_ObcyStatek"); }, 10));
 }
 
-// There may be a sleeper left. Nobody who steers on is taken, and whoever was may get out again while it stands.
+// There may be a sleeper or a chest left, and he is told. Nobody who steers on is taken, and whoever was may get out again while it stands.
 TEST_F(PirateShip, TheLanderWaitsOnThePad) {
     ASSERT_TRUE(Enter(RodzajMiejsca::Rodzaj::StatekPirackiLabirynt, 3));
     play.Run(2);
@@ -196,6 +214,7 @@ TEST_F(PirateShip, TheLanderWaitsOnThePad) {
         play.Run(0.3f);
         const CirclePrel& ring = *InteractionController::instance->CirclePrelObj;
         EXPECT_TRUE(ring.TakesOff->Active());
+        EXPECT_EQ(LastTold(), Language::Text("ChestLeft"));
         if (!thinksBetter) break;
         play.Picture("pad-aboard");
         play.Press(Key::E);
@@ -206,7 +225,7 @@ TEST_F(PirateShip, TheLanderWaitsOnThePad) {
         EXPECT_TRUE(board.Player->Active());
         EXPECT_FALSE(play.IsOpen("Perk_UI"));
     }
-    EXPECT_TRUE(play.RunUntil([&] { return play.IsOpen("Perk_UI"); }, 5));
+    EXPECT_TRUE(play.RunUntil([&] { return play.IsOpen("Perk_UI"); }, 8));
 }
 
 // A thumb never steers quite level: whoever pushes against the wall above a door, a little down, comes to the door and through it, once it is hacked.
