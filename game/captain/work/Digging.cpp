@@ -60,14 +60,23 @@ void ThrowChips(const PlayerStateMenager& character, const SO_Resource_Planet& o
     hammer->StrikesOre->RozwalTo(character.object->Position() + Vector3(blow * Head) + Vector3(0, Above * std::fabs(blow.x)), Vector3(0.2f * blow.x, 1));
 }
 
-// With a thumb on the joystick he digs by himself; others press the trigger, or push the aiming stick all the way.
-bool WantsToDig() {
-    const Ref<ControlSystemManager>& controls = ControlSystemManager::Instance;
-    bool touch = controls && ControlSystemManager::UsesTouch(controls->ActiveControlType);
+bool Touches() { return ControlSystemManager::Instance && ControlSystemManager::UsesTouch(ControlSystemManager::Instance->ActiveControlType); }
+
+// By the button or the aiming stick. Few sticks reach their full length slantwise.
+bool PullsTrigger() {
+    constexpr float Meant = 0.8f;
     const InputPlayer* player = Controllers::Player(0);
-    if (touch || ControlSystemManager::GetFireButton(player)) return true;
-    constexpr float AllTheWay = 0.99f;
-    return player && Vector2(player->Axis("Look Horizontal"), player->Axis("Look Vertical")).Length() > AllTheWay;
+    return ControlSystemManager::GetFireButton(player) || (player && Vector2(player->Axis("Look Horizontal"), player->Axis("Look Vertical")).Length() > Meant);
+}
+
+// With a thumb on the joystick he digs by himself.
+bool WantsToDig() { return Touches() || PullsTrigger(); }
+
+// Nearer to a diagonal than to straight on.
+bool Slants(Vector2 push) {
+    constexpr float Tangent = 0.41f;
+    const float x = std::fabs(push.x), y = std::fabs(push.y);
+    return std::min(x, y) > Tangent * std::max(x, y);
 }
 
 }
@@ -167,7 +176,7 @@ void Kopanie_State::OnExitState(PlayerStateMenager& character) {
         animator->CrossFadeSeconds("Idle", 0.04f, FigureLayer::Work);
         animator->Play("NoGuns", FigureLayer::Gun);
     }
-    Kop = false;
+    Kop = stands = false;
     Kolider = nullptr;
 }
 
@@ -189,7 +198,10 @@ void Kopanie_State::BeginStep(PlayerStateMenager& character, Vector2 target, flo
 
 // The body is stopped by what is in its way; that ends this leg of the step too.
 bool Kopanie_State::TryApplyStep(PlayerStateMenager& character) {
-    if (way.empty()) return false;
+    if (way.empty()) {
+        if (stands) character.Rig->SetVelocity({});
+        return stands;
+    }
     const Vector2 here = character.Rig->Position();
     while (!way.empty() && (Distance(here, way.back()) <= Nothing || Distance(here, stepFrom) < Nothing)) {
         way.pop_back();
@@ -217,7 +229,7 @@ bool New_Triger_Mine::Begin(Vector2 way, RayHit& hit) {
     state.OnColision(terrain ? terrain->GetPozOfCell(inside) : inside, hit.collider);
     constexpr float TooClose = 1.2f, ElbowRoom = 1.4f;   // from the ground to his middle
     Kopanie_State& digging = static_cast<Kopanie_State&>(*state.KopanieState);
-    if (terrain && way.x != 0 && hit.distance < TooClose && !digging.IsStepping()) digging.BeginStep(state, hit.point - way * ElbowRoom, ElbowRoom);
+    if (terrain && way.y == 0 && hit.distance < TooClose && !digging.IsStepping()) digging.BeginStep(state, hit.point - way * ElbowRoom, ElbowRoom);
     bounces = 0;
     return true;
 }
@@ -258,6 +270,23 @@ bool New_Triger_Mine::Climbs(Vector2 push) const {
     return push.y > Steep * std::fabs(push.x) && !Physics::Ray(object->Position().XY(), {0, 1}, reach, ContactFilter(MaskiZasobow, false));
 }
 
+// Slantwise he makes steps: he stays with a cell until it breaks, then takes one the other way.
+bool New_Triger_Mine::DigsSideways(Vector2 push) const {
+    constexpr float Here = 1, LastCell = 3;   // world units
+    if (Climbs(push)) return false;
+    const float since = Distance(object->Position().XY(), dugFrom);
+    if (!Slants(push) || since > LastCell) return std::fabs(push.x) >= std::fabs(push.y);
+    return since < Here ? dugSideways : !dugSideways;
+}
+
+void New_Triger_Mine::Remember(bool sideways, bool stands) {
+    static_cast<Kopanie_State&>(*playerStateMenager->KopanieState).stands = stands;
+    const Vector2 here = object->Position().XY();
+    if (sideways == dugSideways && Distance(here, dugFrom) < 1) return;
+    dugFrom = here;
+    dugSideways = sideways;
+}
+
 void New_Triger_Mine::Check() {
     PlayerStateMenager& state = *playerStateMenager;
     const IPlayerState* busy = state.CurrentState();
@@ -265,16 +294,27 @@ void New_Triger_Mine::Check() {
     if (busy == state.SpawaState.get() || busy == state.Hakowanie_State.get() || state.Defends()) return;
     if (Ref<TapToMoveController> route = object->Get<TapToMoveController>(); route && route->IsMining()) return;   // it knows which cell
     const Vector2 push = Push();
+    if (push.Length() > 0.5f && state.IsMiningMovementHeld()) {
+        pushes = true;
+        return;
+    }
     if (push.Length() > 0.5f) {
-        constexpr float Slanting = 0.35f;
         const Vector2 across(push.x < 0 ? -1.0f : 1.0f, 0), along(0, push.y < 0 ? -1.0f : 1.0f);
-        const bool sideways = std::fabs(push.x) >= std::fabs(push.y) && !Climbs(push);
+        const bool sideways = DigsSideways(push);
         const Vector2 way = sideways ? across : along;
+        // By trigger he also digs the ground along which he runs.
+        const bool asks = Slants(push) && !Touches() && PullsTrigger() && !state.HasAttackTargetInRange() && !Climbs(push);
         RayHit hit, other;
         pushes = Begin(way, hit);
-        if (pushes) return;
+        if (pushes) return Remember(sideways, asks);
         pushes = hit && hit.collider->object->Get<TilemapControl>();
-        if (pushes && std::min(std::fabs(push.x), std::fabs(push.y)) > Slanting && Begin(sideways ? along : across, other)) return;   // round it
+        if (Slants(push) && (pushes || (asks && !hit))) {   // round rock
+            const bool turns = Begin(sideways ? along : across, other);
+            if (turns || (asks && !hit && !other && Begin(push.Normalized(), other))) {   // or the corner between
+                pushes = true;
+                return Remember(turns ? !sideways : sideways, asks);
+            }
+        }
         if (pushes) Bounce(hit, way);
     }
     if (busy == state.KopanieState.get() && !state.IsMiningMovementHeld()) state.TransitionToState(state.IdleState.get());

@@ -21,7 +21,8 @@ public:
     bool IsStepping() const { return !way.empty(); }
     void CancelStep() { way.clear(); }
     void BeginStep(PlayerStateMenager& character, Vector2 target, float maxDistance);
-    bool TryApplyStep(PlayerStateMenager& character);   // true: it moved him
+    bool TryApplyStep(PlayerStateMenager& character);   // true: it moved him, or he stands
+    bool stands = false;     // steered slantwise, he would slide along the ground that he digs
 
 private:
     void Teach(PlayerStateMenager& character, bool digs);
@@ -57,7 +58,11 @@ private:
     bool Begin(Vector2 way, RayHit& hit);
     void Bounce(const RayHit& hit, Vector2 way);
     bool Climbs(Vector2 push) const;
+    bool DigsSideways(Vector2 push) const;
+    void Remember(bool sideways, bool stands);
     bool pushes = false;
+    Vector2 dugFrom{Infinity, Infinity};     // where he stood as he began with the last cell
+    bool dugSideways = false;
     float bounced = 0;                       // when it did so last
     int bounces = 0;                         // since he dug last
 };

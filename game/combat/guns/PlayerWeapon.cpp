@@ -1,5 +1,6 @@
 #include "game/combat/guns/PlayerWeapon.h"
 
+#include <ranges>
 #include <utility>
 
 #include "engine/animation/Animator.h"
@@ -126,12 +127,17 @@ void PlayerWeapon::WybierzNajlepszaBron() {
 
 static ControlType Type() { return ControlSystemManager::Instance ? ControlSystemManager::Instance->ActiveControlType : ControlType::KeyboardMouse; }
 
+// A new weapon brings a second load along.
+void PlayerWeapon::Stow(const Ref<WeaponObject>& found, int shots) {
+    if (!BibliotBroni || !found) return;
+    if (!BibliotBroni->GetWeaponClassByGun(found)) BibliotBroni->WeaponsInf.push_back({found, shots});
+    BibliotBroni->GetWeaponClassByGun(found)->Ile += shots;
+    found->Reload();
+}
+
 void PlayerWeapon::ZebralemBron(Ref<WeaponObject> WeaponObjZebrany, int Ammo) {
     if (!BibliotBroni || !WeaponObjZebrany) return;
-    // A new weapon brings a second load along.
-    if (!BibliotBroni->GetWeaponClassByGun(WeaponObjZebrany)) BibliotBroni->WeaponsInf.push_back({WeaponObjZebrany, Ammo});
-    BibliotBroni->GetWeaponClassByGun(WeaponObjZebrany)->Ile += Ammo;
-    WeaponObjZebrany->Reload();
+    Stow(WeaponObjZebrany, Ammo);
     WybranaBrom = WeaponObjZebrany;
     if (!Chose()) BibliotBroni->Chosen = nullptr;
     spared = nullptr;
@@ -147,7 +153,15 @@ void PlayerWeapon::OdbierzPocisk() {
     if (JestemPlayerem_) Actions::ChangeAmmo.Raise(owned->Ile);
     if (WybranaBrom->InfonityAmmo || owned->Ile >= 1 || !JestemPlayerem_) return;
     WybranaBrom = BibliotBroni->Chosen = nullptr;
-    NextWeapon();
+    ControlSystemManager::UsesTouch(Type()) ? NextWeapon() : TakeUnlimited();   // on phones the next one waits for somebody worth it
+}
+
+// Whoever still holds the trigger wastes no other shots that can run out.
+void PlayerWeapon::TakeUnlimited() {
+    for (const WeaponClass& one : BibliotBroni->WeaponsInf | std::views::reverse) {
+        const bool basic = &one == &BibliotBroni->WeaponsInf.front();
+        if (basic || (one.Ile > 0 && one.JakaBron->InfonityAmmo)) return WybieramBron(one.JakaBron, false);
+    }
 }
 
 // --- The trigger
@@ -174,14 +188,26 @@ bool PlayerWeapon::PullsByStick(const InputPlayer& player, ControlType type) {
     return type == ControlType::PhysicJoystickV2 ? tilt > 0.25f || player.Held("Fire") : tilt >= 1;
 }
 
+// A trigger held since he dug, or pulled again at once, is still for the hammer, until he has somebody before the gun.
+void PlayerWeapon::MindTheHammer(bool pulls) {
+    constexpr float LetGo = 0.6f;   // s
+    const Ref<PlayerStateMenager> hands = object->Get<PlayerStateMenager>();
+    const Ref<CzyWidzeWroga_Ufo> sight = object->Get<CzyWidzeWroga_Ufo>();
+    const bool digs = hands && hands->CurrentState() == hands->KopanieState.get();
+    if (!pulls || (!digs && Time::Now() - hammeredAt > LetGo)) return;
+    hammeredAt = !digs && sight && sight->Ahead() ? -Infinity : Time::Now();
+}
+
 // Who pushes against the ground wants to dig: that costs no shots. Only an enemy in sight is worth one then, unless the gun
 // points at the ground, too. Shots that can run out are kept already on the way there.
 bool PlayerWeapon::PullsForTheHammer() const {
     const Ref<New_Triger_Mine> tool = JestemPlayerem_ ? object->Get<New_Triger_Mine>() : nullptr;
     if (!tool) return false;
+    const bool limited = WybranaBrom && !WybranaBrom->InfonityAmmo;
+    if (limited && hammeredAt == Time::Now()) return true;
     if (_iCzyWidze && _iCzyWidze->CzyWidze && AimsAside(*tool)) return false;
     tool->Check();   // he may have begun to push in this very frame
-    return tool->Pushes() || (WybranaBrom && !WybranaBrom->InfonityAmmo && WouldHitGround(*tool));
+    return tool->Pushes() || (limited && WouldHitGround(*tool));
 }
 
 bool PlayerWeapon::AimsAside(const New_Triger_Mine& tool) const {
@@ -201,6 +227,7 @@ bool PlayerWeapon::WouldHitGround(const New_Triger_Mine& tool) const {
 // longer digs.
 void PlayerWeapon::DrawToFire() {
     const bool pulls = FiresByHand();
+    MindTheHammer(pulls);
     const Ref<New_Triger_Mine> tool = object->Get<New_Triger_Mine>();
     const bool dug = pulled && _iCzyWidze && _iCzyWidze->CzyWidze && !(tool && (tool->Pushes() || WouldHitGround(*tool)));
     if (pulls && (!pulled || dug) && HideGunB && !MyShip_Manager::instance && !PullsForTheHammer()) Actions::WlaczStateWalki.Raise();

@@ -38,7 +38,8 @@ public:
     void NextWeapon();                   // the captain's next one with shots
     void ChooseNext();                   // the same by his own hand: he keeps that one
     void WybierzNajlepszaBron();         // the one with most shots
-    void ZebralemBron(Ref<WeaponObject> WeaponObjZebrany, int Ammo);   // picked up
+    void ZebralemBron(Ref<WeaponObject> WeaponObjZebrany, int Ammo);   // picked up: he holds it now
+    void Stow(const Ref<WeaponObject>& found, int shots);              // picked up, and put away
     void OdbierzPocisk();                // a shot was fired
     void DubbleTap(Vector3 Pos);
 
@@ -67,6 +68,8 @@ private:
     bool LeavesBehind(Object& enemy) const;
     bool WorthFoundShots(const Object& enemy, const CzyWidzeWroga_Ufo& sight) const;
     bool Loaded(const WeaponObject& gun) const;   // or was reloaded while he held another
+    void TakeUnlimited();
+    void MindTheHammer(bool pulls);
     bool PullsForTheHammer() const;
     bool AimsAside(const New_Triger_Mine& tool) const;        // not where he pushes
     bool WouldHitGround(const New_Triger_Mine& tool) const;   // he pushes and aims there
@@ -78,6 +81,7 @@ private:
     bool FireOffEnum = false;            // the trigger is held for a moment
     bool pulled = false;                 // the trigger, a frame ago
     bool heldOnScreen = false;
+    float hammeredAt = -1000;            // game time at which the trigger last was for the hammer
     Ref<WeaponObject> spared;
     Ref<Object> foe;                     // whom it fires at; he finishes that one with it
     Ref<WeaponObject> wanted;            // he took it into his hands here, so it fires at everybody

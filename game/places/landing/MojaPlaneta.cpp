@@ -185,6 +185,16 @@ bool MojaPlaneta::TryFindPlanetArrivalPosition(const Bounds& bounds, float highe
         }
         return nearest < Reach ? Even + 2 + (Reach - nearest) / 5 : 0;
     };
+    // Whoever steps out and digs there doesn't begin with rock.
+    const auto hard = [](Vector2 ledge) {
+        const TilemapControl& rock = *Place_Manager::instance->generatorPlanety->TmapContrKamien;
+        for (float aside : {-3.0f, 0.0f, 3.0f}) {
+            for (float deep : {1.0f, 3.0f}) {
+                if (rock.GetPlanetCellFromWorldPos(ledge + Vector2(aside, -deep))) return Even + 0.5f;
+            }
+        }
+        return 0.0f;
+    };
     float best = Infinity;
     for (int i = 0; i < 2 * Columns + 1; ++i) {
         const int column = i % 2 ? (i + 1) / 2 : -i / 2;
@@ -196,7 +206,7 @@ bool MojaPlaneta::TryFindPlanetArrivalPosition(const Bounds& bounds, float highe
             if (Physics::OverlapCircle(place.XY(), Radius, ground)) continue;
             const Vector3 corner(Radius / 2, Radius / 2, 0);
             const bool inside = bounds.Contains(place - corner) && bounds.Contains(place + corner);
-            const float rough = std::max({roughness(hit.point), inside ? 0 : Even + 1, danger(hit.point)});   // outside is better than uneven or none
+            const float rough = std::max({roughness(hit.point), hard(hit.point), inside ? 0 : Even + 1, danger(hit.point)});   // outside is better than uneven or none
             if (rough < best) best = rough, position = place;
             if (rough <= Even) return true;
             if (inside) break;

@@ -230,6 +230,78 @@ TEST(Digging, ATriggerHeldFromItFiresAtWhomHeSees) {
     }, 1));
 }
 
+// The block breaks, and he still holds the trigger, or pulls it again at once: only somebody before him is worth the few shots.
+TEST(Digging, ATriggerHeldFromItCostsNoFoundShots) {
+    Play play;
+    ASSERT_TRUE(BeginOnACalmPlanet(play));
+    const Ref<PlayerWeapon> gun = Captain()->Get<PlayerWeapon>();
+    const Ref<WeaponObject> rifle = Assets::Find<WeaponObject>("Weapons/Rifle");
+    gun->ZebralemBron(rifle, 20);
+    const auto shots = [&] { return gun->BibliotBroni->GetWeaponClassByGun(rifle)->Ile; };
+    const int before = shots();
+    const Vector2 start = Captain()->Position().XY();
+    const size_t cells = CellsOfEarth();
+    Device stick(With::Gamepad);
+    Controllers::AxisMoved(*stick.pad, PadAxis::RightY, -1);
+    stick.Steer({0, -1});
+    ASSERT_TRUE(play.RunUntil([&] { return CellsOfEarth() < cells; }, 3));
+    stick.Steer({});
+    Controllers::AxisMoved(*stick.pad, PadAxis::RightY, 0);
+    Controllers::AxisMoved(*stick.pad, PadAxis::RightX, 1);
+    Actions::WlaczStateWalki.Raise();   // an enemy showed up for a moment
+    play.Run(1);
+    EXPECT_EQ(shots(), before);
+    const Ref<Object> wasp = Pools::Get("P").Take(Templates::Find("Enemies/Wasp"), start + Vector2(6, 2));
+    EXPECT_TRUE(play.RunUntil([&] {
+        Captain()->Get<Body>()->SetPosition(start + Vector2(0, 2));
+        wasp->SetPosition(start + Vector2(6, 2));
+        return shots() < before;
+    }, 1));
+}
+
+// Where the nearest landing place is rock, he lands elsewhere.
+TEST(Digging, TheFirstHoleIsInEarth) {
+    for (int world : {8, 11}) {
+        SCOPED_TRACE(world);
+        Play play;
+        ASSERT_TRUE(BeginAboard(play));
+        DataCr::instance->InstDataKlas->SeedSwiata = world;
+        DataCr::instance->SaveInt(SavedKeys::FuelAboard, 3);
+        ASSERT_TRUE(OpenMap(play));
+        UI_Space::instance->BtnGoToPlanet();
+        ASSERT_TRUE(play.RunUntil([] { return Scenes::IsLoaded("Planeta"); }, 5) && StepOut(play));
+        const size_t before = CellsOfEarth();
+        for (Key key : {Key::S, Key::LeftCtrl}) play.Hold(key);
+        EXPECT_TRUE(play.RunUntil([&] { return CellsOfEarth() < before; }, 2));
+    }
+}
+
+// Slantwise along flat ground he digs steps, at once and both ways. Few sticks reach their corners.
+TEST(Digging, GoesDownSlantwise) {
+    for (const With device : {With::Gamepad, With::Mouse}) {
+        SCOPED_TRACE(static_cast<int>(device));
+        Play play;
+        ASSERT_TRUE(BeginOnACalmPlanet(play));
+        for (const auto& [at, cell] : Place_Manager::instance->generatorPlanety->TmapContrZiemia->GridCellsDict) cell->NieMoznaKopac = false;
+        const Vector3 start = Captain()->Position();
+        const size_t before = CellsOfEarth();
+        Device hands(device);
+        hands.Steer({0.69f, -0.69f});
+        if (device == With::Gamepad) {
+            Controllers::AxisMoved(*hands.pad, PadAxis::RightX, 0.69f);
+            Controllers::AxisMoved(*hands.pad, PadAxis::RightY, -0.69f);
+        } else {
+            play.Hold(Key::LeftCtrl);
+        }
+        EXPECT_TRUE(play.RunUntil([&] { return CellsOfEarth() < before; }, 1));
+        play.Run(4);
+        const Vector3 way = Captain()->Position() - start;
+        EXPECT_GT(way.x, 3);
+        EXPECT_LT(way.y, -3);
+        play.Picture("digging-steps");
+    }
+}
+
 // On a phone he digs as long as the thumb pushes; whoever bites him meanwhile is shot at first.
 TEST(Digging, WhoIsBittenMeanwhileShootsBack) {
     Play play("", {.phone = true});
@@ -386,6 +458,8 @@ TEST(Digging, SparesRocketsOnTheWayToTheGround) {
         play.Run(0.2f);
         EXPECT_EQ(shots(), before) << height;
     }
+    Captain()->Get<Body>()->SetPosition(ground + Vector2(0, 9));
+    play.Run(0.7f);   // he let go of the trigger: now it is for the gun
     Captain()->Get<Body>()->SetPosition(ground + Vector2(0, 9));
     Actions::WlaczStateWalki.Raise();
     Controllers::AxisMoved(*stick.pad, PadAxis::RightX, 1);

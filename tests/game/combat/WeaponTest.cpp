@@ -334,6 +334,11 @@ TEST(Weapons, SwitchToTheNextOneWithShots) {
     for (int i = 0; i < 5; ++i) play.weapon->OdbierzPocisk();
     EXPECT_EQ(corner->TextIleAmmo->Text(), "") << "it never runs dry";
     EXPECT_EQ(play.weapon->WybranaBrom, Weapon("Pistol")) << "the last shot was fired";
+    owned = {{Weapon("Pistol"), 0}, {Weapon("Launcher"), 3}, {Weapon("Rifle"), 1}};
+    play.weapon->WybieramBron(Weapon("Rifle"), true);
+    play.weapon->OdbierzPocisk();
+    EXPECT_EQ(play.weapon->WybranaBrom, Weapon("Pistol")) << "rockets wait until he wants them";
+    owned = {{Weapon("Pistol"), 0}, {Weapon("Rifle"), 0}, {Weapon("Launcher"), 0}};
     play.Frame();
     EXPECT_FALSE(corner->another->object->Active());
     play.weapon->ZebralemBron(Weapon("Launcher"), 3);
