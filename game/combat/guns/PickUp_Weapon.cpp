@@ -26,13 +26,13 @@ static Ref<PlayerWeapon> HisHands() {
     return captain ? captain->Get<PlayerWeapon>() : nullptr;
 }
 
-// What he found or chose before is better than the basic one; a gun that only freezes isn't.
-bool PickUp_Weapon::CzyGraczMozeZbieracAutomatycznie() const {
-    const Ref<PlayerWeapon> hands = HisHands();
-    const Ref<WeaponObject> held = hands ? hands->WybranaBrom : nullptr;
-    const Ref<I_CzyWidze> sight = held ? hands->object->Get<I_CzyWidze>() : nullptr;
-    if (!sight || !sight->CzyWidze || !WeponObj || held == WeponObj) return true;
-    return held->BronPodstawowa && WeponObj->DamageT > 0;
+int PickUp_Weapon::Shots() const { return std::max(1, ExtraAmmo + WeponObj->MagazineT); }
+
+// Nothing takes a found or bought gun from his hands while it has shots, and in a fight none that only freezes comes there.
+static bool Draws(const PlayerWeapon& hands, const Ref<WeaponObject>& found) {
+    const Ref<WeaponObject>& held = hands.WybranaBrom;
+    const Ref<I_CzyWidze> sight = hands.object->Get<I_CzyWidze>();
+    return !held || held == found || (held->BronPodstawowa && !(found->DamageT == 0 && sight && sight->CzyWidze));
 }
 
 void PickUp_Weapon::Collect(Ref<Object>) {
@@ -40,14 +40,22 @@ void PickUp_Weapon::Collect(Ref<Object>) {
     if (!holder || !WeponObj || !object->ActiveSelf()) return;
     Actions::CollectLoot.Raise(object);
     const Ref<WeaponObject> held = holder->WybranaBrom;
-    holder->ZebralemBron(WeponObj, std::max(1, std::exchange(ExtraAmmo, 0) + WeponObj->MagazineT));
+    if (Draws(*holder, WeponObj)) {
+        holder->ZebralemBron(WeponObj, Shots());
+    } else {
+        holder->Stow(WeponObj, Shots());
+        if (WeponObj->PickUpSound) WeponObj->PickUpSound->Play(3, 1);
+    }
+    ExtraAmmo = 0;
     OnZebranyT.Raise();
-    const Ref<BiblioBroni>& guns = holder->BibliotBroni;
-    const bool chosen = held && held != WeponObj;
-    auto mayReturn = [holder, held, guns, taken = WeponObj] {   // until one of the two has run dry
-        const WeaponClass* former = guns ? guns->GetWeaponClassByGun(held) : nullptr;
-        return holder && (holder->WybranaBrom == taken || holder->Spared() == taken) && former && (held->InfonityAmmo || former->Ile > 0);
+    auto bothLoaded = [guns = holder->BibliotBroni, held, found = WeponObj] {
+        return std::ranges::all_of(std::initializer_list{held, found}, [&](const Ref<WeaponObject>& one) {
+            const WeaponClass* owned = guns ? guns->GetWeaponClassByGun(one) : nullptr;
+            return owned && (one->InfonityAmmo || owned->Ile > 0);
+        });
     };
-    if (chosen && mayReturn() && DataCr::instance && DataCr::instance->LoadBool(SavedKeys::OpeningDone)) TellABeginner("FormerGunTold/" + WeponObj->weaponName, ForControls("FormerGun"), 1, 5, mayReturn);
+    if (held && held != WeponObj && DataCr::instance && DataCr::instance->LoadBool(SavedKeys::OpeningDone)) {
+        TellABeginner("FormerGunTold/" + WeponObj->weaponName, ForControls("FormerGun"), 1, 5, bothLoaded);
+    }
     GiveBackOrDestroy(object);
 }

@@ -7,7 +7,7 @@ class SpriteRenderer;
 class WeaponObject;
 
 // A weapon that lies about until the captain comes near.
-class PickUp_Weapon : public Component, public ICollect, public IPlayerAutoCollectPolicy {
+class PickUp_Weapon : public Component, public ICollect {
 public:
     Ref<WeaponObject> WeponObj;
     Ref<::SpriteRenderer> SpriteRenderer;   // shows it
@@ -22,7 +22,7 @@ public:
     bool Przyciagalny() const override { return PrzyciagalnySet; }
     float OdKiedyPrzyciagam() const override { return OdKiedyPrzyciagamSet; }
     void Collect(Ref<Object> collector) override;
-    bool CzyGraczMozeZbieracAutomatycznie() const override;   // in a fight nothing takes a better one from his hands
+    int Shots() const;   // that it brings
 
     void OnEnable() { SetImage(WeponObj); }
 };

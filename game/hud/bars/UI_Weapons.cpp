@@ -16,6 +16,7 @@
 #include "game/save/Actions.h"
 #include "game/save/DataCr.h"
 #include "game/save/MyFunction.h"
+#include "game/ship/hub/MyShip_Manager.h"
 #include "game/ui/pieces/TextSize.h"
 
 DESCRIBE(UI_Weapons, Kontener, TextIleAmmo, WeaponImage, ProgressBar, BiblioBroni, tool, trigger, another, word, gadgets, MaxWifthOfIcon, NextWeapon, HideWord)
@@ -53,40 +54,53 @@ void UI_Weapons::ShowWeaponUI(bool Show) {
     HideWord();
 }
 
-// Weapons change by themselves where one is picked up or has run dry. Found shots are gone once he is home.
-void UI_Weapons::TellOf(const WeaponObject& taken) const {
+static std::string NameOf(const WeaponObject& weapon) { return Language::Text("Weapon_" + weapon.weaponName); }
+
+static bool Fights() {   // then the rest can wait
+    const Ref<Object> captain = MyFunction::Shared()->Player;
+    const Ref<PlayerStateMenager> hands = captain ? captain->Get<PlayerStateMenager>() : nullptr;
+    return hands && hands->HasAttackTargetInRange();
+}
+
+void UI_Weapons::Tell(const std::string& text) {
+    constexpr float Read = 3;   // s
+    word->object->SetActive(true);   // first: on an upright phone it takes another place then
+    word->Text->SetText(text);
+    word->SetSizeOfImageToText();
+    CancelCalls();
+    CallLater("HideWord", Read);
+}
+
+// Weapons change by themselves where one has run dry. Found shots are gone once he is home.
+std::string UI_Weapons::WhatChanged(const WeaponObject& taken) const {
     constexpr const char* SparesTold = "SparesTold";
     const WeaponClass* before = BiblioBroni->GetWeaponClassByGun(WybranaBron);
     const Ref<Object> captain = MyFunction::Shared()->Player;
     const Ref<PlayerWeapon> holder = captain ? captain->Get<PlayerWeapon>() : nullptr;
-    const bool fights = captain && captain->Get<PlayerStateMenager>() && captain->Get<PlayerStateMenager>()->HasAttackTargetInRange();   // then the rest can wait
-    const std::string former = Language::Text("Weapon_" + WybranaBron->weaponName);
-    std::string text = Language::Text("Weapon_" + taken.weaponName);
-    if (before && before->Ile < 1 && !WybranaBron->InfonityAmmo) text = former + ": " + Language::Text("Weapon/Empty");
-    else if (!taken.InfonityAmmo && fights) text = (foundAt == Time::Now() ? Language::Text("Weapon/New") + ": " : "") + text;
-    else if (!taken.InfonityAmmo) text += ": " + Language::Text("Weapon/Found");
-    else if (holder && holder->Spared() == WybranaBron && !(DataCr::instance && DataCr::instance->LoadBool(SparesTold))) {
-        text = former + ": " + Language::Text("Weapon/Spares");
+    if (before && before->Ile < 1 && !WybranaBron->InfonityAmmo) return NameOf(*WybranaBron) + ": " + Language::Text("Weapon/Empty");
+    if (!taken.InfonityAmmo && !Fights()) return NameOf(taken) + ": " + Language::Text("Weapon/Found");
+    if (taken.InfonityAmmo && holder && holder->Spared() == WybranaBron && !(DataCr::instance && DataCr::instance->LoadBool(SparesTold))) {
         if (DataCr::instance) DataCr::instance->SaveBool(SparesTold, true);
+        return NameOf(*WybranaBron) + ": " + Language::Text("Weapon/Spares");
     }
-    word->Text->SetText(text);
-    word->SetSizeOfImageToText();
+    return NameOf(taken);
 }
 
+// Also one that he only puts away.
 void UI_Weapons::Found(Ref<Object> loot) {
-    if (loot && loot->Get<PickUp_Weapon>()) foundAt = Time::Now();
+    const Ref<PickUp_Weapon> found = loot ? loot->Get<PickUp_Weapon>() : nullptr;
+    if (!found || !found->WeponObj) return;
+    foundAt = Time::Now();
+    const WeaponClass* owned = BiblioBroni->GetWeaponClassByGun(found->WeponObj);
+    const std::string name = NameOf(*found->WeponObj);
+    if (owned && owned->Ile > 0) return Tell(name + " +" + std::to_string(found->Shots()));
+    Tell(Language::Text("Weapon/New") + ": " + name + (Fights() || MyShip_Manager::instance ? "" : ", " + Language::Text("Weapon/Found")));
 }
 
 void UI_Weapons::HideWord() { word->object->SetActive(false); }
 
 void UI_Weapons::ChangeWeapon(Ref<WeaponObject> weaponObject) {
-    constexpr float Read = 3;   // s
-    if (weaponObject && WybranaBron && weaponObject != WybranaBron) {
-        word->object->SetActive(true);   // first: on an upright phone it takes another place then
-        TellOf(*weaponObject);
-        CancelCalls();
-        CallLater("HideWord", Read);
-    }
+    if (weaponObject && WybranaBron && weaponObject != WybranaBron && foundAt != Time::Now()) Tell(WhatChanged(*weaponObject));
     reloading = false;
     WybranaBron = weaponObject;
     if (!weaponObject) return;

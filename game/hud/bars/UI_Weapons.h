@@ -1,5 +1,7 @@
 #pragma once
 
+#include <string>
+
 #include "engine/object/Component.h"
 
 class BiblioBroni;
@@ -42,7 +44,8 @@ private:
     void ShowMagazine();
     void ShowHand();
     void PullTrigger() const;
-    void TellOf(const WeaponObject& taken) const;
+    void Tell(const std::string& text);
+    std::string WhatChanged(const WeaponObject& taken) const;
     void Found(Ref<Object> loot);
     Ref<WeaponObject> WybranaBron;
     bool reloading = false;

@@ -21,7 +21,6 @@
 #include "game/combat/guns/PlayerWeapon.h"
 #include "game/combat/waves/Bibl_Wrogow.h"
 #include "game/combat/waves/WaveSpamer.h"
-#include "game/controls/ControlSystemManager.h"
 #include "game/flow/GameMenager.h"
 #include "game/flow/values/Values.h"
 #include "game/hud/PointerManager.h"
@@ -274,17 +273,6 @@ Routine Tu_LecPoZasobyDoNaprStatku::Fight(Ref<Object> weapon) {
     co_await Seconds(TheyFlee);
     LetThemIn(false);
     SayNothing();
-    const Ref<WeaponObject> held = Captain()->Get<PlayerWeapon>()->WybranaBrom;
-    const bool loses = held && !held->InfonityAmmo;
-    EmptyHisGuns();
-    if (loses) {
-        Actions::WlaczStateWalki.Raise();   // he shows which one he has left
-        const bool aimed = !ControlSystemManager::UsesTouch(ControlSystemManager::Instance->ActiveControlType);   // else it shot by itself, and he may not know it
-        if (aimed) {
-            MagaerKomunikatow::instance->Warn(Format(Language::Text("GunsEmpty"), {Language::Text("Weapon_" + held->weaponName)}), 0);
-            co_await AllIsRead();
-        }
-    }
 }
 
 // --- The ship is mended -------------------------------------------------------------------------------------------------
@@ -408,6 +396,7 @@ Routine Tu_LecPoZasobyDoNaprStatku::Build(Kind room) {
             co_await RealSeconds(0.3f);
             if (!menu || BudowanieUI::instance != menu) continue;   // he has closed it
             led = menu;
+            EmptyHisGuns();   // nobody misses them here
             hand = menu->LeadTo(room, GameMenager::instance->RekaTutorial);
         }
         bool now = ship.ObecnyStanInterfacu() == Hub::StanInterfacu::WtrakcieBudowania;

@@ -16,6 +16,7 @@
 #include "game/flow/MyEventManager.h"
 #include "game/flow/startup/TermsOfUse.h"
 #include "game/flow/values/Values.h"
+#include "game/hud/bars/UI_Weapons.h"
 #include "game/hud/counters/IleTextAndIcon.h"
 #include "game/hud/counters/TextResources_Manager.h"
 #include "game/interface/BeginnersHint.h"
@@ -212,9 +213,9 @@ TEST(Notices, TellOfTheFormerGunWhileThereIsOne) {
         lying->WeponObj = Assets::Find<WeaponObject>(gun);
         lying->Collect({});
     };
-    auto told = [] { return MagaerKomunikatow::instance->TextSizeSkr->object->Active() && LastTold().starts_with("New gun!"); };
+    auto told = [] { return MagaerKomunikatow::instance->TextSizeSkr->object->Active() && LastTold().starts_with("You can carry several guns"); };
     takes("Weapons/Rifle");
-    EXPECT_TRUE(play.RunUntil(told, 6)) << "the first one, too, takes the place of another";
+    EXPECT_TRUE(play.RunUntil(told, 6));
     play.Run(8);
     EXPECT_FALSE(told());
     takes("Weapons/Shotgun");
@@ -330,22 +331,29 @@ TEST(Notices, MakeWayForAnEnemyOnce) {
     EXPECT_FALSE(box().Contains(Camera::Main()->WorldToScreen(Captain()->Position()).XY())) << "he wants to see himself at once";
 }
 
-// In a fight a found gun lies there until it is over, unless it beats the one in his hand.
-TEST(FoundGuns, TakeNoBetterOneFromHisHandsInAFight) {
+// He gets every one that he touches. It comes into his hands unless these hold a better one.
+TEST(FoundGuns, TakeNoBetterOneFromHisHands) {
     Play play;
     ASSERT_TRUE(BeginOnACalmPlanet(play));
     const Ref<PlayerWeapon> hands = Captain()->Get<PlayerWeapon>();
-    const Ref<PickUp_Weapon> lying = Copy(Templates::Find("Props/WeaponPickUp"), Captain()->Position() + Vector3(30, 0))->Get<PickUp_Weapon>();
+    const auto weapon = [](const std::string& name) { return Assets::Find<WeaponObject>("Weapons/" + name); };
     struct Case {
         const char *held, *found;
-        bool fights, takes;
+        bool fights;
+        const char* holds;
     };
-    for (const Case& one : {Case{"Pistol", "Shotgun", true, true}, Case{"Pistol", "Freezer", true, false}, Case{"Launcher", "Shotgun", true, false},
-                            Case{"Launcher", "Launcher", true, true}, Case{"Launcher", "Shotgun", false, true}}) {
-        hands->WybranaBrom = Assets::Find<WeaponObject>(std::string("Weapons/") + one.held);
-        lying->WeponObj = Assets::Find<WeaponObject>(std::string("Weapons/") + one.found);
+    for (const Case& one : {Case{"Pistol", "Shotgun", true, "Shotgun"}, Case{"Pistol", "Freezer", true, "Pistol"}, Case{"Pistol", "Freezer", false, "Freezer"},
+                            Case{"Rifle", "WaveGun", true, "Rifle"}, Case{"Rifle", "WaveGun", false, "Rifle"}}) {
+        SCOPED_TRACE(std::string(one.held) + " " + one.found);
+        hands->BibliotBroni->WeaponsInf = {{weapon("Pistol"), 0}, {weapon("Rifle"), 57}};
+        hands->WybieramBron(weapon(one.held), true);
+        const Ref<PickUp_Weapon> lying = Copy(Templates::Find("Props/WeaponPickUp"), Captain()->Position() + Vector3(30, 0))->Get<PickUp_Weapon>();
+        lying->WeponObj = weapon(one.found);
         Captain()->Get<I_CzyWidze>()->CzyWidze = one.fights;
-        EXPECT_EQ(lying->CzyGraczMozeZbieracAutomatycznie(), one.takes) << one.held << " " << one.found << " " << one.fights;
+        lying->Collect({});
+        EXPECT_EQ(hands->WybranaBrom, weapon(one.holds));
+        EXPECT_GE(hands->BibliotBroni->GetWeaponClassByGun(weapon(one.found))->Ile, weapon(one.found)->MagazineT);
+        EXPECT_TRUE(play.FindA<UI_Weapons>()->word->Text->Text().starts_with("New gun: ")) << "it is named at once";
     }
 }
 

@@ -141,9 +141,6 @@ TEST(Opening, TheFightLastsAsLongAsThePirates) {
         DamageInfo shot(Captain(), 100, 0, DamageType::Pocisk);
         here->Get<DeathEffectManager>()->TakeDamage(shot);
     }
-    EXPECT_TRUE(play.RunUntil([] { return LastTold() == Format(Language::Text("GunsEmpty"), {Language::Text("Weapon_WaveGun")}); }, 6));
-    const PlayerWeapon& gun = *Captain()->Get<PlayerWeapon>();
-    EXPECT_TRUE(gun.WybranaBrom->BronPodstawowa && !gun.HideGunB) << "he holds the one that it speaks of";
     EXPECT_TRUE(play.RunUntil([&] { return play.FindA<Smiec>().Alive(); }, 6));
     EXPECT_TRUE(std::ranges::none_of(enemies, [](const Ref<Object>& one) { return one && one->Active(); }));
 }
@@ -232,6 +229,7 @@ TEST(Opening, EndsOnTheWayToTheFirstPlanet) {
     play.Run(3);
 
     ASSERT_TRUE(BuildHere(play, Kind::BoilRoom));
+    EXPECT_TRUE(Captain()->Get<PlayerWeapon>()->WybranaBrom->BronPodstawowa);
     play.Run(2.5f);
     EXPECT_FALSE(BudowanieUI::instance) << "he still stands there, and looks at it";
     StandAt(MyShip_Manager::instance->BudowaObjButton, {4, 0});
