@@ -44,13 +44,14 @@ void Powiadomienie::Show() {
 void MenagerPowiadomien::OnEnable() { Actions::ZebranoTakieZasoby.Add(this, &MenagerPowiadomien::DodajPowiadomienie); }
 void MenagerPowiadomien::OnDisable() { Actions::ZebranoTakieZasoby.Remove(this, &MenagerPowiadomien::DodajPowiadomienie); }
 
-// Once, at home, in a zone where he can spend it.
+// Once, at home.
 static void TellWhatTokensAreFor() {
     constexpr const char* Told = "TokensTold";
     if (!DataCr::instance || !MagaerKomunikatow::instance || DataCr::instance->LoadInt(Told) > 0) return;
-    if (!SO_StoreShipPart::AnyCosts(Zasoby::BuildingTokens)) return;
     DataCr::instance->SaveInt(Told, 1);
-    MagaerKomunikatow::instance->TellAtHome(Language::Text("TokensPay"));
+    const int zone = SO_StoreShipPart::FirstZoneThatCosts(Zasoby::BuildingTokens);
+    const bool now = zone <= DataCr::instance->InstDataKlas->Level;
+    MagaerKomunikatow::instance->TellAtHome(Format(Language::Text(now ? "TokensPay" : "TokensPay/Later"), {zone}));
 }
 
 std::string MenagerPowiadomien::NameOf(Zasoby::ItemType item, int count) {

@@ -89,11 +89,19 @@ static bool IsMissed(Zasoby::ItemType type) {
     return Lacks(type) && std::ranges::any_of(FindAll<RoomPlantGrowth>(), [](const Ref<RoomPlantGrowth>& vine) { return DriesUp(*vine); });
 }
 
+// One that reads 0 and misses nothing would only make him wonder: the pot may be full.
 void TextResources_Manager::ShowMissed() {
     if (!ZasobyNaStatku::instance || !MyShip_Manager::instance) return;
+    bool changed = false;
     for (Zasoby::ItemType type : needed) {
-        if (const Ref<IleTextAndIcon>* counter = ZespamowaneDict.Find(type)) (*counter)->ShowMissed(IsMissed(type));
+        const Ref<IleTextAndIcon>* counter = ZespamowaneDict.Find(type);
+        if (!counter) continue;
+        const bool missed = IsMissed(type), shown = missed || !Lacks(type);
+        (*counter)->ShowMissed(missed);
+        changed |= shown != (*counter)->object->ActiveSelf();
+        (*counter)->object->SetActive(shown);
     }
+    if (changed) horizontalLayGroupCustom->ArrangeChildren();
 }
 
 void TextResources_Manager::OnChange(Zasoby::ItemType typ, int Ile) {

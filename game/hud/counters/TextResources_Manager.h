@@ -19,7 +19,7 @@ public:
     bool DodawajDynamicznie = false;                             // others get a counter when they change
     std::vector<Zasoby::ItemType> PokazujTylkoGdySaZasoby;       // shown only while there are any
     std::vector<Zasoby::ItemType> lasting;                       // from the left, each from the first one on; others only for a moment when they change. Empty: all last
-    std::vector<Zasoby::ItemType> needed;                        // red while somebody aboard needs them and there are none
+    std::vector<Zasoby::ItemType> needed;                        // while there are none, seen only when somebody aboard needs them, and then red
     bool ResourcyNaMyShip = false;                               // follows what the ship holds
 
     void OnChange(Zasoby::ItemType typ, int Ile);

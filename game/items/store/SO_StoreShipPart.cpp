@@ -1,6 +1,7 @@
 #include "game/items/store/SO_StoreShipPart.h"
 
 #include <algorithm>
+#include <limits>
 
 #include "engine/language/Language.h"
 #include "engine/object/Describe.h"
@@ -15,12 +16,16 @@ DESCRIBE_FROM(SO_StoreShipPart, SO_StoreItem, PriceSet_Podstawowa, priceDoOdblok
               DodatkowaCenaDoPrzemnazania2, DodatkowaRudaZaEgzemplarz, DostepnyOdLeelu, MaxIleMozeBycNaStatku, PierwszyEgzemplarzZaDarmo, OB_ObiektyZespamowane,
               JakaCzesciaJestem, worksFor)
 
-bool SO_StoreShipPart::AnyCosts(Zasoby::ItemType what) {
-    return DataCr::instance && std::ranges::any_of(Assets::Find<ZestawStoreItemsow>("Ship/Parts")->Zestaw, [&](const KompZestawStoreI& entry) {
+int SO_StoreShipPart::FirstZoneThatCosts(Zasoby::ItemType what) {
+    int first = std::numeric_limits<int>::max();
+    for (const KompZestawStoreI& entry : Assets::Find<ZestawStoreItemsow>("Ship/Parts")->Zestaw) {
         const auto& room = static_cast<const SO_StoreShipPart&>(*entry.StoreItem);
-        return entry.OdKtoregoLewelu <= DataCr::instance->InstDataKlas->Level && std::ranges::count(room.PriceSet_Podstawowa.ItemsList, what, &ZasobyInfo::Type);
-    });
+        if (std::ranges::count(room.PriceSet_Podstawowa.ItemsList, what, &ZasobyInfo::Type)) first = std::min(first, entry.OdKtoregoLewelu);
+    }
+    return first;
 }
+
+bool SO_StoreShipPart::AnyCosts(Zasoby::ItemType what) { return DataCr::instance && FirstZoneThatCosts(what) <= DataCr::instance->InstDataKlas->Level; }
 
 int SO_StoreShipPart::Standing() const { return OB_ObiektyZespamowane ? OB_ObiektyZespamowane->IleTakichJest(ItemName()) : 0; }
 

@@ -20,6 +20,7 @@ public:
     ShipRooms::RodzajCzesciStatku JakaCzesciaJestem = ShipRooms::RodzajCzesciStatku::None;
     Ref<SO_StoreShipPart> worksFor;         // the only room that it is of use to; none: it is of use by itself
 
+    static int FirstZoneThatCosts(Zasoby::ItemType what);
     static bool AnyCosts(Zasoby::ItemType what);   // one that is offered by now
     int Standing() const;                   // so many
     bool OnlyLeadsOn() const;               // to other rooms

@@ -357,7 +357,7 @@ TEST(FoundGuns, TakeNoBetterOneFromHisHands) {
     }
 }
 
-// At home, in the first zone whose rooms ask for it.
+// At home, also in zones whose rooms don't ask for it yet.
 TEST(Notices, TellWhatABuildingTokenIsFor) {
     for (int zone : {1, 4}) {
         Play play;
@@ -365,7 +365,8 @@ TEST(Notices, TellWhatABuildingTokenIsFor) {
         ReachZone(zone);
         play.Run(1);
         Actions::ZebranoTakieZasoby.Raise(Zasoby::BuildingTokens, 1);
-        EXPECT_EQ(play.RunUntil([] { return LastTold().starts_with("A building token!"); }, 20), zone == 4) << LastTold();
+        ASSERT_TRUE(play.RunUntil([] { return LastTold().starts_with("You found a building token."); }, 20)) << LastTold();
+        EXPECT_EQ(LastTold().find("from zone 4 on") != std::string::npos, zone == 1) << LastTold();
     }
 }
 

@@ -92,10 +92,12 @@ TEST(HudPlaces, TheShipTellsWhatIsMissed) {
         return LastTold();
     };
     const Ref<Sprite> usual = plate(Zasoby::Ruda);
-    for (Zasoby::ItemType kind : {Zasoby::Mieso, Zasoby::Potato, Zasoby::Water}) takeAll(kind);
-    EXPECT_EQ(plate(Zasoby::Mieso), usual) << "nobody is hungry";
-    EXPECT_EQ(plate(Zasoby::Water), usual) << "the vine has enough";
     EXPECT_EQ(tap(Zasoby::Water), Language::Text("UseOf/Water"));
+    for (Zasoby::ItemType kind : {Zasoby::Mieso, Zasoby::Potato, Zasoby::Water}) takeAll(kind);
+    play.Run(1.1f);
+    for (Zasoby::ItemType kind : {Zasoby::Mieso, Zasoby::Water}) {
+        EXPECT_FALSE((*GameMenager::instance->TextResources_Manager_MyShip->ZespamowaneDict.Find(kind))->object->ActiveSelf()) << "nobody is hungry, and the vine has enough";
+    }
 
     const auto& hungry = ZalogaManager::instance->Zespamowani.front()->ZalogantDataLoaded;
     hungry->Glod = 100;
