@@ -20,12 +20,12 @@ const CrewLooks::Person& CrewLooks::Find(const std::string& hair) const {
 
 // --- Who he is
 
-std::string WygladPostaci::WylosujJedneWlosy(const std::string& room) {
+std::string WygladPostaci::WylosujJedneWlosy(const std::string& room, const std::vector<Shared<ZalogantData>>& others) {
     std::vector<CrewLooks::Person> free = Looks().persons;
+    const auto without = [&free](const ZalogantData& member) { std::erase_if(free, [&member](const CrewLooks::Person& one) { return one.hair == member.WybraneWlosy; }); };
+    for (const Shared<ZalogantData>& member : others) without(*member);
     if (DataCr::instance) {
-        for (const auto& [name, member] : DataCr::instance->InstDataKlas->DictMyZaloganci) {
-            std::erase_if(free, [&member](const CrewLooks::Person& one) { return one.hair == member->WybraneWlosy; });
-        }
+        for (const auto& [name, member] : DataCr::instance->InstDataKlas->DictMyZaloganci) without(*member);
     }
     if (free.empty()) free = Looks().persons;
     auto likesIt = std::ranges::find_if(free, [&room](const CrewLooks::Person& one) { return !room.empty() && one.room == room; });
@@ -42,9 +42,9 @@ std::string WygladPostaci::WylosujJedenHelm(const std::string& hair) {
     return std::ranges::find(Striped, hair) != std::end(Striped) ? "bone_helm2" : "bone_helm";
 }
 
-void WygladPostaci::LosujWyglad(ZalogantData& data) {
+void WygladPostaci::LosujWyglad(ZalogantData& data, const std::vector<Shared<ZalogantData>>& others) {
     const bool first = !DataCr::instance || DataCr::instance->InstDataKlas->DictMyZaloganci.size() == 0;
-    data.WybraneWlosy = WylosujJedneWlosy(data.GdziePracuje);
+    data.WybraneWlosy = WylosujJedneWlosy(data.GdziePracuje, others);
     data.WybranyHelm = WylosujJedenHelm(*data.WybraneWlosy);
     data.WybranaTwarz = !first && Random::Range(0, 10) < 2 ? "Glowa2_white2" : "Glowa2_white";
     data.UstawKolor(Worker);

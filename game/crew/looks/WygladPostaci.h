@@ -3,6 +3,7 @@
 #include <string>
 #include <vector>
 
+#include "engine/data/Shared.h"
 #include "engine/math/Color.h"
 #include "engine/object/Asset.h"
 
@@ -30,9 +31,10 @@ class WygladPostaci {
 public:
     static constexpr Color Worker{1, 0.6f, 0.1f}, Inventor{0, 1, 1};
 
-    static void LosujWyglad(ZalogantData& data);            // somebody who isn't of the crew yet; first who likes his room
+    // Somebody who is neither of the crew nor of these; first who likes his room.
+    static void LosujWyglad(ZalogantData& data, const std::vector<Shared<ZalogantData>>& others = {});
     static void ZadbajOWyglad(ZalogantData& data);          // if he has no looks yet
     static void WczytahWyglad(Skeleton& figure, const ZalogantData& data);   // dresses it like him
-    static std::string WylosujJedneWlosy(const std::string& room);
+    static std::string WylosujJedneWlosy(const std::string& room, const std::vector<Shared<ZalogantData>>& others = {});
     static std::string WylosujJedenHelm(const std::string& hair);
 };

@@ -56,9 +56,11 @@ Ref<Room> ZalogaManager::WorkplaceOf(const ZalogantData& data) const {
     return SO_ShipRooms->AllRoomsStatku.empty() ? nullptr : SO_ShipRooms->AllRoomsStatku.front();
 }
 
-std::string ZalogaManager::WolnaPraca() const {
+std::string ZalogaManager::WolnaPraca(const std::vector<Shared<ZalogantData>>& others) const {
     std::vector<Job> open = jobs;
-    for (const auto& [name, member] : Roster()) std::erase_if(open, [&member](const Job& job) { return job.room == member->GdziePracuje; });
+    const auto without = [&open](const ZalogantData& member) { std::erase_if(open, [&member](const Job& job) { return job.room == member.GdziePracuje; }); };
+    for (const auto& [name, member] : Roster()) without(*member);
+    for (const Shared<ZalogantData>& member : others) without(*member);
     if (open.empty()) open = jobs;
     return open.empty() ? std::string() : Random::Of(open).room;
 }

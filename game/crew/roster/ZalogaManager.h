@@ -61,7 +61,7 @@ public:
     Ref<ObslugaZachowania> TworzeZalogantaZKomory(Vector3 place, const Shared<ZalogantData>& data);   // climbs out of a pod there, and is of the crew
 
     void ZapiszDaneOZalodze();
-    std::string WolnaPraca() const;                    // a job's room where nobody works yet; any one's when all are taken
+    std::string WolnaPraca(const std::vector<Shared<ZalogantData>>& others = {}) const;   // a job's room where neither the crew nor one of these works; any one's when all are taken
     Ref<Room> WorkplaceOf(const ZalogantData& data) const;   // the first job's room for those without one
 
     void OnCreate();

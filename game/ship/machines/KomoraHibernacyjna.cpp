@@ -12,6 +12,7 @@
 #include "engine/ui/WorldText.h"
 #include "engine/time/Time.h"
 #include "game/captain/PlayerVoiceManager.h"
+#include "game/captain/carrying/MagazynStatku.h"
 #include "game/captain/lander/Statek.h"
 #include "game/combat/guns/PlayerWeapon.h"
 #include "game/controls/ControlSystemManager.h"
@@ -42,6 +43,7 @@
 DESCRIBE(KomoraHibernacyjna, ObiektZapisywalny, InputPulki, IkoCzegoPotrzebuje, TextCzas, SkelAnimPostaci, next, PozSpamowania, ImplseFeedback, ImpGotowy, Odhinernowanie, Zamkniecie, CzasWychodzenia, CoSekunde)
 
 static constexpr const char* PodsSoFar = "KtoraKomora";   // of the whole ship
+static constexpr const char* StillToThaw = "SleepersOfFirstArea";   // saved: found there, and in no pod when it was left
 
 void KomoraHibernacyjna::Start() {
     if (!Dane_Miejsca_Manager::instance || !InputPulki) return;
@@ -132,29 +134,48 @@ std::string KomoraHibernacyjna::IlePozostalo(TimeSpan rest) {
     return text;
 }
 
-float KomoraHibernacyjna::OkerslamIleCzasuBedziePrzetwarzany() const {
+float KomoraHibernacyjna::OkerslamIleCzasuBedziePrzetwarzany(bool firstArea) const {
     constexpr float Least = 6, EachMore = 360, Day = 86400;   // s
-    return std::min(Least + EachMore * static_cast<float>(std::max(Dane_Miejsca_Manager::instance->LoadInt(PodsSoFar), 0)), Day);
+    return firstArea ? Least : std::min(Least + EachMore * static_cast<float>(std::max(Dane_Miejsca_Manager::instance->LoadInt(PodsSoFar), 0)), Day);
+}
+
+// The lander unloads after the leap, and some wait for a chamber: they thaw as fast as if they had lain in one before it.
+void KomoraHibernacyjna::LeaveFirstArea() {
+    int waiting = GameMenager::instance->MagazynStatkuOB->JakieZasobyMam().Get(Zasoby::KomoraHiber);
+    if (const Ref<ZasobyNaStatku>& stock = ZasobyNaStatku::instance) waiting += stock->ResWSkrzyni->GetItemsAmmount(Zasoby::KomoraHiber);
+    DataCr::instance->SaveInt(StillToThaw, waiting);
+}
+
+static bool IsOfFirstArea() {
+    DataCr& saved = *DataCr::instance;
+    if (saved.InstDataKlas->Level <= 1) return true;
+    const int left = saved.LoadInt(StillToThaw);
+    if (left > 0) saved.SaveInt(StillToThaw, left - 1);
+    return left > 0;
 }
 
 void KomoraHibernacyjna::ZostalaZaladowana() {
-    const bool firstArea = DataCr::instance->InstDataKlas->Level <= 1;
+    const bool firstArea = IsOfFirstArea();
     InputPulki->PobieramZasobZPulki(nullptr, 1, false);
     if (!firstArea) Dane_Miejsca_Manager::instance->SaveInt(PodsSoFar, Dane_Miejsca_Manager::instance->LoadInt(PodsSoFar) + 1);
-    IleSekundTrwaPrzetwarzanie = OkerslamIleCzasuBedziePrzetwarzany();
+    IleSekundTrwaPrzetwarzanie = OkerslamIleCzasuBedziePrzetwarzany(firstArea);
     StartPrzetwarzania = TimeManager::GetAktualnyCzas();
     KoniecPrzetwarzania = StartPrzetwarzania + TimeSpan::FromSeconds(IleSekundTrwaPrzetwarzanie);
     LosujPostac();
     Play(ImplseFeedback);
     SetStan(Stan::Przetwarzam);
-    if (!firstArea) DataCr::instance->SaveZmienne(true);
+    if (DataCr::instance->InstDataKlas->Level > 1) DataCr::instance->SaveZmienne(true);
 }
 
-// Somebody for work that nobody does yet, if there is such.
+// Somebody for work that nobody does yet, if there is such; not one who sleeps in another pod.
 void KomoraHibernacyjna::LosujPostac() {
+    std::vector<Shared<ZalogantData>> others;
+    for (const Ref<KomoraHibernacyjna>& pod : FindAll<KomoraHibernacyjna>()) {
+        if (pod != this && pod->stan != Stan::CzekamNaWsad && pod->ZalogantData_W_Hiber) others.push_back(pod->ZalogantData_W_Hiber);
+    }
     ZalogantData_W_Hiber = ZalogaManager::NewZalogantInicjacja();
-    if (ZalogaManager::instance) ZalogantData_W_Hiber->GdziePracuje = ZalogaManager::instance->WolnaPraca();
-    WygladPostaci::LosujWyglad(*ZalogantData_W_Hiber);   // who likes that room
+    if (ZalogaManager::instance) ZalogantData_W_Hiber->GdziePracuje = ZalogaManager::instance->WolnaPraca(others);
+    WygladPostaci::LosujWyglad(*ZalogantData_W_Hiber, others);   // who likes that room
 }
 
 void KomoraHibernacyjna::LadujWyglad() {

@@ -46,6 +46,7 @@ public:
 
     Stan WJakimStanie() const { return stan; }
     static bool SomebodySleeps();                            // in any pod aboard
+    static void LeaveFirstArea();                            // call it just before the leap
     void WyjimijToCoPrzetwarzal();                           // opens it
     void NaKoniecAnimacji();                                 // he is out, and of the crew
     static std::string IlePozostalo(TimeSpan rest);          // "05:09", "23h:59"
@@ -69,7 +70,7 @@ private:
     void ClimbOut(float part);
     void LetHimBeSeen() const;               // the captain, who has stopped before it, steps aside
     void ZostalaZaladowana();
-    float OkerslamIleCzasuBedziePrzetwarzany() const;
+    float OkerslamIleCzasuBedziePrzetwarzany(bool firstArea) const;
     void SleepForLong();
     void LeadHere(bool on) const;
     void ShowWhoWaits(Zasoby::ItemType changed, int amount);

@@ -114,6 +114,11 @@ TEST(Crew, ThePilotLeavesHisSeatToTheCaptain) {
 TEST(Crew, NobodyLooksLikeAnother) {
     Play play;
     ASSERT_TRUE(BeginAboard(play));
+    Shared<ZalogantData> asleep = ZalogaManager::NewZalogantInicjacja(), another = ZalogaManager::NewZalogantInicjacja();
+    asleep->GdziePracuje = another->GdziePracuje = "Kuchnia";   // one of all likes it
+    WygladPostaci::LosujWyglad(*asleep);
+    WygladPostaci::LosujWyglad(*another, {asleep});
+    EXPECT_NE(asleep->WybraneWlosy, another->WybraneWlosy);
     std::set<std::string> hairs;
     for (const auto& [name, member] : DataCr::instance->InstDataKlas->DictMyZaloganci) hairs.insert(*member->WybraneWlosy);
     while (hairs.size() < 20) {
@@ -458,6 +463,7 @@ TEST(Crew, GrowsByWhomTheCaptainBringsHome) {
     ASSERT_TRUE(play.RunUntil([] { return Scenes::IsLoaded("MyShip"); }, 5));
     ASSERT_TRUE(play.RunUntil([] { return ZasobyNaStatku::instance->ResWSkrzyni->GetItemsAmmount(Zasoby::KomoraHiber) == 1; }, 30));
 
+    GameMenager::instance->NewLewelOdblkowany();   // later sleepers need minutes, those of the first zone don't
     EdytorMyShip& layout = *FindAll<EdytorMyShip>().front();
     layout.WlaczEdytorDoklejaniaDanegoPokoju(layout.GetIndexFromName("KomoraHibernacji"));
     ASSERT_FALSE(layout.MyShipSpamer->Buttons().empty());
