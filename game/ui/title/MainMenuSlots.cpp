@@ -1,4 +1,6 @@
 // The saved games on the title screen: three cards, and what happens when they are tapped.
+#include <utility>
+
 #include "engine/language/Language.h"
 #include "engine/render/Material.h"
 #include "engine/render/Sprite.h"
@@ -172,10 +174,13 @@ void MainMenuParallaxView::MakeRoomForBin() {
 
 void MainMenuParallaxView::RefreshSaveSlotState() {
     if (!_previewRoot) return;
-    bool any = false;
+    constexpr float Spare = 0.35f;   // one new game is offered; further free places stay in the background
+    bool any = false, offered = false;
     for (int slot = 0; slot < static_cast<int>(_slots.size()); ++slot) {
         ShowCard(slot);
-        any |= SaveSlotService::InspectSlot(slot).Exists || _googleCloudReader.HasCloudValue(slot);
+        const bool holds = SaveSlotService::InspectSlot(slot).Exists || _googleCloudReader.HasCloudValue(slot);
+        any |= holds;
+        _slots[static_cast<size_t>(slot)].object->GetOrAdd<OpacityGroup>()->SetAlpha(!holds && std::exchange(offered, true) ? Spare : 1);
     }
     MakeRoomForBin();
     if (Ref<CustomButton> first = _menuCustomButtons[ContinueButtonIndex])
