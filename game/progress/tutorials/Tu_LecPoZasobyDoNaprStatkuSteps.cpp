@@ -239,15 +239,22 @@ Routine Tu_LecPoZasobyDoNaprStatku::Fight(Ref<Object> weapon) {
     tell();
     co_await Seconds(1);
     waves.SpamScigajacaFaleForIntro(500, 50);
-    co_await Seconds(3.4f);
-    const bool sees = MyFunction::Shared()->CzyWKamerze(ListaKomorRoomHiber.at(1)->RoomSkr->GetBounds().center);
-    ListaKomorRoomHiber.at(1)->RozwalPokojBezSprawdzaniaCzyMozna();
-    const double tornAt = Time::NowExact();
-    ListaKomorRoomHiber.pop_back();
-    if (sees) {   // else he would look for it in the fight
-        MagaerKomunikatow::instance->Warn(Language::Text("ChamberLost"), 0);
+    RoomInfo& goes = *ListaKomorRoomHiber.at(1);
+    if (MyFunction::Shared()->CzyWKamerze(goes.RoomSkr->GetBounds().center)) {   // else he would look for it in the fight
+        MagaerKomunikatow::instance->Schowaj();
+        MagaerKomunikatow::instance->Warn(Language::Text("ChamberGoes"), 0);
         told.clear();   // then again what he has to do
     }
+    goes.WlaczAlarm();
+    constexpr int Blasts = 12;
+    constexpr float Warned = 6;   // s: he looks there, and gets out
+    for (int i = 0; i < Blasts; ++i) {
+        co_await Seconds(Warned / Blasts);
+        goes.EfektPrzedSxplozj();
+    }
+    goes.RozwalPokojBezSprawdzaniaCzyMozna();
+    const double tornAt = Time::NowExact();
+    ListaKomorRoomHiber.pop_back();
     // Nothing closes the torn side until all is mended: they come in there, and he shoots out.
     Room& otherPod = *ListaKomorRoomHiber.front()->RoomSkr;
     const Ref<ConnectionPoint>& torn = otherPod.ConnectionPoints.front();

@@ -151,7 +151,6 @@ Routine RoomInfo::Exploduje() {
     NaKoniecEXplozji();
 }
 
-// One blast at one of its walls.
 void RoomInfo::EfektPrzedSxplozj() {
     Ref<BoxLife> wall = Sciany.empty() ? nullptr : Random::Of(Sciany);
     Ref<MyShip_Spamer> builder = BuilderOf(*object);

@@ -35,6 +35,7 @@ public:
     void WylaczAllLights();
 
     void WykrytoWroga(Ref<Object> kol);            // an enemy came in; now and then that blows up the room
+    void EfektPrzedSxplozj();                      // announces it: a blast at one of its walls
     void RozwalPokojBezSprawdzaniaCzyMozna();      // at once
     void RozwalPokojBezSprawdzaniaCzyMozna(Vector3 explosionPosition);
     bool CzyTrwaNiszczenie() const { return ZaczynamExplozje; }   // it is just blowing up
@@ -51,7 +52,6 @@ private:
     void Inicjalizacja();
     void AddWalls();
     Routine Exploduje();
-    void EfektPrzedSxplozj();
     void NaKoniecEXplozji();
     bool ZaczynamExplozje = false;
 };
