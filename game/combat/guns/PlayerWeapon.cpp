@@ -153,7 +153,8 @@ void PlayerWeapon::OdbierzPocisk() {
     if (JestemPlayerem_) Actions::ChangeAmmo.Raise(owned->Ile);
     if (WybranaBrom->InfonityAmmo || owned->Ile >= 1 || !JestemPlayerem_) return;
     WybranaBrom = BibliotBroni->Chosen = nullptr;
-    ControlSystemManager::UsesTouch(Type()) ? NextWeapon() : TakeUnlimited();   // on phones the next one waits for somebody worth it
+    // On phones the next one waits for somebody worth it. Aboard, found shots are there to be spent.
+    ControlSystemManager::UsesTouch(Type()) || MyShip_Manager::instance ? NextWeapon() : TakeUnlimited();
 }
 
 // Whoever still holds the trigger wastes no other shots that can run out.
