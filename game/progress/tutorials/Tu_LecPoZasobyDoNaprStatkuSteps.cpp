@@ -167,18 +167,17 @@ static void LetThemIn(bool on) {
     }
 }
 
-// No more than two at once, so that he sees whom he shoots. The second pair waits until he has taken the gun, and their leader
-// comes from the other side, where the room was torn off.
+// No more than two at once, so that he sees whom he shoots. The first pair is aboard when he looks around; the second one waits
+// until he has taken the gun. Nobody comes in behind the banner, and their leader comes where the room was torn off.
 Routine Tu_LecPoZasobyDoNaprStatku::BringPirates(Ref<Object> weapon) {
-    constexpr std::array From{Vector2(13, 30), Vector2(22, 30), Vector2(16, 30), Vector2(-34, 3)};   // from his room
+    constexpr std::array From{Vector2(19.5f, 4.9f), Vector2(33, 0), Vector2(27, 16), Vector2(-34, 3)};   // from his room; the gun above, the cockpit, from above the nose
     static_assert(From.size() == Pirates);
     constexpr std::ptrdiff_t AtOnce = 2;
-    constexpr float Reads = 1.5f, Apart = 3;   // s
+    constexpr float Apart = 3;   // s
     const auto& kinds = WaveSpamer::instance->bibl_Wrogow->WrogowieDoIntro;
     const Vector3 room = ListaKomorRoomHiber.at(1)->RoomSkr->GetBounds().center;
     Hub::instance->SO_ShipRooms->WybranyZalogantDoAtaku = Captain();   // they look for him
     LetThemIn(true);
-    co_await Seconds(Reads);
     for (const Vector2& from : From) {
         const size_t came = ZespKosmici.size();
         const bool leader = came + 1 == Pirates;
@@ -186,7 +185,7 @@ Routine Tu_LecPoZasobyDoNaprStatku::BringPirates(Ref<Object> weapon) {
         std::ranges::replace_if(ZespKosmici, IsGone, nullptr);   // the next one may be the same object
         ZespKosmici.push_back(Pools::Get("P").Take(kinds.at(leader ? 0 : 1), room + from));
         if (IsGone(weapon)) PointAt(ZespKosmici.back(), false);   // it would lie over his face
-        co_await Seconds(Apart);
+        if (came + 1 >= AtOnce) co_await Seconds(Apart);
     }
 }
 
