@@ -11,8 +11,10 @@
 #include "engine/physics/Collider.h"
 #include "engine/render/Camera.h"
 #include "engine/render/Renderer.h"
+#include "engine/render/Sprite.h"
 #include "engine/time/Time.h"
 #include "engine/ui/Canvas.h"
+#include "engine/ui/Picture.h"
 #include "engine/ui/RectTransform.h"
 #include "engine/window/Screen.h"
 #include "game/captain/PlayerStateMenager.h"
@@ -20,6 +22,7 @@
 #include "game/combat/guns/EnemyAimPoints.h"
 #include "game/flow/values/OnLayer.h"
 #include "game/interaction/Boards.h"
+#include "game/interiors/Room.h"
 #include "game/interiors/fights/Arena.h"
 #include "game/map/UI_Space.h"
 #include "game/save/ExtensionMethods.h"
@@ -28,10 +31,13 @@
 #include "game/ship/layout/MyShip_Spamer.h"
 #include "game/ship/layout/ShipRooms.h"
 #include "game/ship/stores/StatekPaliwo.h"
+#include "game/ship/walls/ForFix.h"
+#include "game/ship/walls/RoomInfo.h"
 
 DESCRIBE(PointerManager, myFunction, RegularArrow, SmallArrow, SmallArrowRed, ShipArrow, EnemyArrow, Celowniczek, CarryDestinationArrow, SleeperArrow, GateArrow)
 DESCRIBE(Pointer_Manager)
 DESCRIBE(ArrowsKeepOff, showsThrough)
+DESCRIBE(ArrowSign, picture)
 DESCRIBE(HandInSight)
 DESCRIBE(DestinationHintPulse, pulsujacyElement, canvasGroup, pulsePeriod, scaleAmount, minimumAlpha, maximumAlpha)
 
@@ -51,6 +57,10 @@ void PointerManager::AddPointer(Ref<Object> target, Ref<Object> pointerPrefab, b
     }
     constexpr Vector3 OutOfSight{8000, 8000, 0};
     Ref<Object> arrow = Pools::Get("GUI").Take(pointerPrefab, OutOfSight, {}, myFunction->UIPool() ? myFunction->UIPool()->object : nullptr);
+    if (const Ref<Object> thing = arrow->FindChild("Sign/Thing")) {
+        const Ref<ArrowSign> sign = target->GetAbove<ArrowSign>();
+        thing->Get<Picture>()->SetSprite(sign ? sign->picture : nullptr);
+    }
     pointers[target] = {arrow, rotate, indicateDirectionIfOffScreen, showPointerWhenOnScreen, offsetFromEdgeT, PowiekszajGdyPozaEkranem, respectSafeArea, pointerPrefab};
 }
 
@@ -263,6 +273,17 @@ Vector2 ArrowsKeepOff::FreeAtTop(Vector2 size, float top, const Object& box, con
     return seen.empty() ? Vector2(middle, std::max(top - size.y / 2, screen.y + size.y / 2)) : FreeAtTop(size, top, box);
 }
 
+// Aboard it stands over a thing, or below one that hangs under the ceiling: beyond the floor or a wall it would point out of
+// empty space. Degrees; nothing: it isn't in a room.
+static std::optional<float> AngleInItsRoom(const Object& target, Vector2 place) {
+    constexpr float High = 3.2f, Down = 270, Up = 90;   // world units over the floor
+    const Ref<MyShip_Manager>& ship = MyShip_Manager::instance;
+    const Ref<ForFix> hole = ship ? target.Get<ForFix>() : nullptr;   // it lies in the wall
+    const Ref<Room> room = hole ? hole->roomInfo->RoomSkr : ship ? ship->SO_ShipRooms->RoomAt(place) : nullptr;
+    if (!room) return std::nullopt;
+    return place.y > room->GetBounds().Min().y + High ? Up : Down;
+}
+
 void PointerManager::Place(const Ref<Object>& target, const Pointer& pointer) const {
     Ref<Camera> camera = myFunction->WorldCamera();
     const Ref<Object>& arrow = pointer.PointerZesp;
@@ -281,8 +302,9 @@ void PointerManager::Place(const Ref<Object>& target, const Pointer& pointer) co
     const bool ofNoUse = worksThere || towed || lockedIn || NobodyWalks(false) || (handsFull && pointer.Template == RegularArrow) || (busy && pointer.Template == SleeperArrow) || (onScreen && pointer.Rotate && NobodyWalks(true));
     arrow->SetActive(!ofNoUse && (!onScreen || behindHull || pointer.ShowPointerWhenOnScreen));
     if (!arrow->ActiveSelf()) return;
+    const std::optional<float> inRoom = onScreen && !behindHull && !fight ? AngleInItsRoom(*target, goal.XY()) : std::nullopt;
     if (pointer.Rotate) {
-        float angle = ExtensionMethods::AngleTo(camera->object->Position().XY(), goal.XY());
+        const float angle = inRoom ? *inRoom : ExtensionMethods::AngleTo(camera->object->Position().XY(), goal.XY());
         arrow->SetLocalRotation(Quaternion::Euler({0, 0, angle}));
     }
     Vector2 place = view.XY();
@@ -296,7 +318,8 @@ void PointerManager::Place(const Ref<Object>& target, const Pointer& pointer) co
     Vector2 pixels(place.x * whole.x, place.y * whole.y);
     if (!onScreen) pixels = {Clamp(pixels.x, half.x, whole.x - half.x), Clamp(pixels.y, half.y, whole.y - half.y)};   // none of it is cut off
     const Ref<Object> away = arrow->FindChild("Away");
-    Vector2 tip = onScreen && (away || !pointer.Rotate) ? pixels : ArrowsKeepOff::Clear(pixels, 2 * half.y, onScreen);
+    const bool below = inRoom && target->Get<ForFix>();   // so is the arrow, of whatever hangs beside the hole
+    Vector2 tip = onScreen && (away || !pointer.Rotate || below) ? pixels : ArrowsKeepOff::Clear(pixels, 2 * half.y, onScreen);
     Vector2 him;
     const float clear = KeepsOffHim(*myFunction, *camera, 2 * half.y, him);
     const Vector2 way = pointer.Rotate ? Direction(arrow->LocalEulerAngles().z) : Vector2(), middle = way * (1.2f * half.x);   // of the arrow, from its tip
@@ -314,7 +337,8 @@ void PointerManager::Place(const Ref<Object>& target, const Pointer& pointer) co
     }
     // A small picture tells what lies there.
     if (sign) {
-        sign->SetActive(!onScreen);
+        const Ref<Object> thing = sign->FindChild("Thing");
+        sign->SetActive(!onScreen && (!thing || (!behindHull && thing->Get<Picture>()->GetSprite())));
         sign->SetRotation({});
     }
     if (away) return;
@@ -324,9 +348,9 @@ void PointerManager::Place(const Ref<Object>& target, const Pointer& pointer) co
     const Ref<Object> look = pointer.Rotate ? arrow->FindChild("Look") : nullptr;
     if (!look) return;
     const Ref<Collider> body = onScreen && !behindHull ? target->Get<Collider>() : nullptr;
-    const float rim = body ? camera->WorldToScreen(goal + Vector3(body->GetBounds().extents.x, 0, 0)).x - camera->WorldToScreen(goal).x : 0;
+    const float rim = body ? camera->WorldToScreen(goal + Vector3(inRoom ? body->GetBounds().extents.y : body->GetBounds().extents.x, 0, 0)).x - camera->WorldToScreen(goal).x : 0;
     const Vector2 tail = tip + way * (2.2f * half.x + rim);
-    const bool behind = onScreen && !(wayOut && wayOut->ActiveSelf()) && tail.x > 0 && tail.y > 0 && tail.x < whole.x && tail.y < whole.y && tip == pixels && ArrowsKeepOff::Clear(tail, 2 * half.y, false) == tail;
+    const bool behind = onScreen && !inRoom && !(wayOut && wayOut->ActiveSelf()) && tail.x > 0 && tail.y > 0 && tail.x < whole.x && tail.y < whole.y && tip == pixels && ArrowsKeepOff::Clear(tail, 2 * half.y, false) == tail;
     look->SetActive(!onScreen || Distance(tip + (middle + way * rim) * (behind ? 1.0f : -1.0f), him) >= clear);   // he is there
     look->SetLocalRotation(Quaternion::Euler({0, 0, behind ? 180.0f : 0}));
     look->Get<RectTransform>()->SetAnchoredPosition({(behind ? rim : -rim) / box->GetCanvas()->ScaleFactor(), 0});

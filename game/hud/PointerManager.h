@@ -10,6 +10,7 @@
 class MyFunction;
 class OpacityGroup;
 class RectTransform;
+class Sprite;
 
 // Points the player at things: an arrow over each while it is on the screen, at the edge in its direction while it isn't.
 // Who is outside his ship is led to a door first, and who is aboard to one when he has to go out.
@@ -75,6 +76,12 @@ public:
 private:
     Rect Area() const;   // pixels
     static inline std::vector<Ref<ArrowsKeepOff>> shown;
+};
+
+// What this is, or what is in this room: a small picture at the arrow that leads here from beyond the screen's edge.
+class ArrowSign : public Component {
+public:
+    Ref<Sprite> picture;
 };
 
 // The older, plainer way to ask for an arrow: it is always shown, near the edge, and as large as it is.

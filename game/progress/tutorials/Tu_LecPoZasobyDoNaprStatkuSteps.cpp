@@ -29,6 +29,7 @@
 #include "game/interface/BeginnersHint.h"
 #include "game/interface/ShortTexts.h"
 #include "game/interiors/Room.h"
+#include "game/items/loot/PickUps.h"
 #include "game/items/loot/SpamujWeaponsInGame.h"
 #include "game/items/store/MyResources.h"
 #include "game/progress/AnalyticsManager.h"
@@ -170,22 +171,28 @@ static void LetThemIn(bool on) {
 // No more than two at once, so that he sees whom he shoots. The first pair is aboard when he looks around; the second one waits
 // until he has taken the gun. Nobody comes in behind the banner, and their leader comes where the room was torn off.
 Routine Tu_LecPoZasobyDoNaprStatku::BringPirates(Ref<Object> weapon) {
-    constexpr std::array From{Vector2(19.5f, 4.9f), Vector2(33, 0), Vector2(27, 16), Vector2(-34, 3)};   // from his room; the gun above, the cockpit, from above the nose
+    constexpr std::array From{Vector2(19.5f, 4.9f), Vector2(33, 0), Vector2(27, 16), Vector2(-34, 3)};   // from his room; the gun above, the cockpit, over the nose
+    constexpr Vector2 OverTheStern(2, 16);   // if he is at the nose himself
     static_assert(From.size() == Pirates);
     constexpr std::ptrdiff_t AtOnce = 2;
-    constexpr float Apart = 3;   // s
+    constexpr float Reads = 1.5f, Apart = 3;   // s
     const auto& kinds = WaveSpamer::instance->bibl_Wrogow->WrogowieDoIntro;
     const Vector3 room = ListaKomorRoomHiber.at(1)->RoomSkr->GetBounds().center;
     Hub::instance->SO_ShipRooms->WybranyZalogantDoAtaku = Captain();   // they look for him
-    LetThemIn(true);
     for (const Vector2& from : From) {
         const size_t came = ZespKosmici.size();
         const bool leader = came + 1 == Pirates;
         while (std::ssize(ZespKosmici) - Beaten() >= AtOnce || (came >= AtOnce && !IsGone(weapon)) || (leader && ListaKomorRoomHiber.size() > 1)) co_await NextFrame();
         std::ranges::replace_if(ZespKosmici, IsGone, nullptr);   // the next one may be the same object
-        ZespKosmici.push_back(Pools::Get("P").Take(kinds.at(leader ? 0 : 1), room + from));
+        const bool atTheNose = came == AtOnce && Captain()->Position().x > room.x + 20;
+        ZespKosmici.push_back(Pools::Get("P").Take(kinds.at(leader ? 0 : 1), room + (atTheNose ? OverTheStern : from)));
         if (IsGone(weapon)) PointAt(ZespKosmici.back(), false);   // it would lie over his face
-        if (came + 1 >= AtOnce) co_await Seconds(Apart);
+        if (came + 1 < AtOnce) continue;
+        if (came + 1 == AtOnce) {   // until then they stand behind doors
+            co_await Seconds(Reads);
+            LetThemIn(true);
+        }
+        co_await Seconds(Apart);
     }
 }
 
@@ -206,11 +213,6 @@ bool Tu_LecPoZasobyDoNaprStatku::CzyWszyscyWrogowieSaZaibicie() const {
 static void EmptyHisGuns() {
     if (const Ref<SpamujWeaponsInGame>& weapons = SpamujWeaponsInGame::instance) weapons->UsunAmmoWLepszuchBroniach();
     Captain()->Get<PlayerWeapon>()->NextWeapon();
-}
-
-// Then the next arrow comes with its words.
-static Routine AllIsRead() {
-    while (MagaerKomunikatow::instance->HasWaiting() || MagaerKomunikatow::instance->Shown()) co_await NextFrame();
 }
 
 // He can't be beaten, and his gun is strong. It is over when the four pirates are gone.
@@ -272,6 +274,7 @@ Routine Tu_LecPoZasobyDoNaprStatku::Fight(Ref<Object> weapon) {
     Say("Tut2/Won");
     waves.SendAway();
     Captain()->Get<DeathEffectManager>()->Niesmiertelny = true;
+    for (const Ref<PickUp_Life>& heart : FindAll<PickUp_Life>()) heart->Collect(Captain());   // else they would lie about until he is hurt again, and in walls
     Captain()->Get<Life>()->AddLife(Captain()->Get<Life>()->Full());
     ForgetPointers();
     AnalyticsManager::OnboardingStep("first_pirates_defeated", 1);
@@ -331,7 +334,12 @@ Routine Tu_LecPoZasobyDoNaprStatku::Repair() {
         if (voice) voice->Play(voice->shipHasHolesList);
         Say("Remarks/Holes");
     }
-    for (const Ref<ForFix>& hole : _roomDestrManager->RepairPoints()) PointAt(hole->object);
+    constexpr float WholeRoom = 6;   // world units: he doesn't know yet that he has to fly up to a hole
+    for (const Ref<ForFix>& hole : _roomDestrManager->RepairPoints()) {
+        const Ref<OnEnableAddToObiektyInteractable> reach = hole->object->Get<OnEnableAddToObiektyInteractable>();
+        reach->Dystans = reach->DystansPrzyciagania = WholeRoom;
+        PointAt(hole->object);
+    }
     while (!_roomDestrManager->RepairPoints().empty()) co_await Seconds(0.05f);
     ForgetPointers();
     SayNothing();
@@ -348,7 +356,7 @@ Routine Tu_LecPoZasobyDoNaprStatku::Repair() {
     }
     Hub::instance->MyShipSpamer->SpamujExitRoom();
     MagaerKomunikatow::instance->WyswietlKomunikat(Language::Text("ShipWhole"), 0);
-    co_await AllIsRead();
+    co_await Seconds(1.5f);   // he looks at it; the next arrow need not wait for its words
 }
 
 Routine Tu_LecPoZasobyDoNaprStatku::WakeTheOther() {

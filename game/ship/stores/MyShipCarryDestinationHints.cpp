@@ -107,6 +107,7 @@ void MyShipCarryDestinationHints::CreateHint(const Ref<Object>& shelf) {
         both->SetTrigger(true);
         both->SetSize({apart + Lander, 1});
     }
+    if (const Ref<ArrowSign> sign = shelf->GetAbove<ArrowSign>()) marker->Add<ArrowSign>()->picture = sign->picture;
     pointers.AddPointer(marker, pointers.GetCarryDestinationArrow(), true, true, true, ScreenEdgeMargin, false, true);
     _activeHints[shelf] = marker;
 }

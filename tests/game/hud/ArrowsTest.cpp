@@ -125,7 +125,7 @@ TEST(Arrows, SendHimWhoTapsOnThem) {
 TEST(Arrows, LeaveThePodsTimeToBeRead) {
     Play play;
     ASSERT_TRUE(BeginAboard(play));
-    const Ref<Object> pod = Copy(Templates::Find("Machines/Pod"), Captain()->Position() + Vector3(-4, -1));
+    const Ref<Object> pod = Copy(Templates::Find("Machines/Pod"), Captain()->Position() + Vector3(-6, -1));
     play.Run(0.1f);
     pod->Get<KomoraHibernacyjna>()->PutToSleep("");
     const Camera& camera = *MyFunction::Shared()->WorldCamera();
