@@ -274,12 +274,12 @@ Routine Tu_LecPoZasobyDoNaprStatku::Fight(Ref<Object> weapon) {
     Say("Tut2/Won");
     waves.SendAway();
     Captain()->Get<DeathEffectManager>()->Niesmiertelny = true;
-    for (const Ref<PickUp_Life>& heart : FindAll<PickUp_Life>()) heart->Collect(Captain());   // else they would lie about until he is hurt again, and in walls
     Captain()->Get<Life>()->AddLife(Captain()->Get<Life>()->Full());
     ForgetPointers();
     AnalyticsManager::OnboardingStep("first_pirates_defeated", 1);
     if (const Ref<PlayerVoiceManager>& voice = PlayerVoiceManager::instance) voice->PlayZOpoznieniem(voice->pochwalaPoWalceList, 0.5f);
     co_await Seconds(TheyFlee);
+    for (const Ref<PickUp_Life>& heart : FindAll<PickUp_Life>()) heart->Collect(Captain());   // else they would lie about until he is hurt again, and in walls
     LetThemIn(false);
     SayNothing();
 }
