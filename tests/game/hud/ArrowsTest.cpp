@@ -143,6 +143,26 @@ TEST(Arrows, LeaveThePodsTimeToBeRead) {
     }
 }
 
+// Over what lies on the floor, below what hangs under the ceiling: never beyond a wall.
+TEST(Arrows, AboardStandInTheRoomOfTheThing) {
+    Play play;
+    ASSERT_TRUE(BeginAboard(play));
+    play.Run(1);
+    const ShipRooms& rooms = *MyShip_Manager::instance->SO_ShipRooms;
+    const Ref<Room> stores = rooms.GetByRodzaj(ShipRooms::RodzajCzesciStatku::Magazyn)->Get<Room>();
+    PointerManager& arrows = *PointerManager::instance;
+    for (float height : {0.5f, 5.2f}) {
+        const Ref<Object> thing = Object::Create("Thing");
+        thing->SetPosition({stores->GetBounds().center.x, stores->GetBounds().Min().y + height, 0});
+        arrows.AddPointer(thing, arrows.RegularArrow, true, true, true, 0.06f, false, true);
+        play.Run(0.1f);
+        const Ref<Object> look = arrows.pointers.Find(thing)->PointerZesp->FindChild("Look");
+        ASSERT_TRUE(look->Active());
+        EXPECT_EQ(rooms.RoomAt(MyFunction::Shared()->WorldCamera()->ScreenToPlane(look->Get<RectTransform>()->WorldCenter().XY(), 0).XY()), stores) << height;
+        arrows.RemovePointer(thing);
+    }
+}
+
 TEST(Arrows, MarksShineThroughTheRestingStick) {
     Play play("", {.width = 1560, .height = 720, .phone = true});
     LegalConsentService::AcceptCurrentTerms();

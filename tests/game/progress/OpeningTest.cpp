@@ -113,6 +113,16 @@ static std::vector<Ref<Object>> PiratesAboard() {
     return pirates;
 }
 
+TEST(Opening, PiratesAreAboardWhenHeIsToldSo) {
+    Play play;
+    ASSERT_TRUE(Begin(play));
+    ASSERT_TRUE(play.RunUntil([] { return LastTold() == Language::Text("Tut1"); }, 25));
+    play.Run(0.5f);
+    const std::vector<Ref<Object>> pirates = PiratesAboard();
+    EXPECT_EQ(pirates.size(), 2u);
+    for (const Ref<Object>& one : pirates) EXPECT_TRUE(Rooms().IsAboard(one->Position().XY()));
+}
+
 // Two at a time the pirates come to him wherever he waits, through doors, as his shots do, and nothing but these ends the fight. Whoever else came leaves with them.
 TEST(Opening, TheFightLastsAsLongAsThePirates) {
     Play play;
