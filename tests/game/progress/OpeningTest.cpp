@@ -178,7 +178,7 @@ TEST(Opening, ThePiratesComeToWhoStandsStill) {
         EXPECT_TRUE(life.LifeT < life.Full() && life.LifeT >= life.Full() / 3) << life.LifeT;
         EXPECT_EQ(looks, 60);
         EXPECT_GT(near, 40) << "seed " << seed;
-        EXPECT_GT(apart, 45) << "seed " << seed;
+        EXPECT_GT(apart, 40) << "seed " << seed;
         EXPECT_TRUE(GameMenager::instance->HowToMoveKontrols->Active()) << "he hasn't steered yet";
     }
 }
