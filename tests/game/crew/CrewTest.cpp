@@ -449,6 +449,7 @@ TEST(Crew, GrowsByWhomTheCaptainBringsHome) {
     Play play;
     ASSERT_TRUE(BeginOnAPlanet(play));
     Ref<Object> captain = MyFunction::Shared()->Player;
+    Destroy(FindObject("LandedPod(Clone)"));   // this is about one alone
     Ref<Object> buried = DigOut("BuriedPod");
     ASSERT_TRUE(buried);
     play.Run(1.2f);   // it drops to the floor
