@@ -276,7 +276,7 @@ Vector2 ArrowsKeepOff::FreeAtTop(Vector2 size, float top, const Object& box, con
 // Aboard it stands over a thing, or below one that hangs under the ceiling: beyond the floor or a wall it would point out of
 // empty space. Degrees; nothing: it isn't in a room.
 static std::optional<float> AngleInItsRoom(const Object& target, Vector2 place) {
-    constexpr float High = 3.2f, Down = 270, Up = 90, Large = 3;   // world units over the floor; wide: the lander fills its room, and has its number on top
+    constexpr float High = 3.2f, Down = 270, Up = 90, Large = 3;   // world units over the floor; width: the lander has its number on top
     const Ref<Collider> body = target.Get<Collider>();
     if (target.Get<Statek>() || (body && body->GetBounds().Size().x > Large)) return std::nullopt;
     const Ref<MyShip_Manager>& ship = MyShip_Manager::instance;

@@ -25,6 +25,7 @@
 #include "game/flow/values/Values.h"
 #include "game/hud/PointerManager.h"
 #include "game/interaction/Boards.h"
+#include "game/interaction/Btn_Ship.h"
 #include "game/interaction/OnEnableAddToObiektyInteractable.h"
 #include "game/interface/BeginnersHint.h"
 #include "game/interface/ShortTexts.h"
@@ -499,13 +500,33 @@ Routine Tu_LecPoZasobyDoNaprStatku::FillTheLander() {
         const bool forgotten = !messages.Shown() && !messages.HasWaiting() && ship.ObecnyStanInterfacu() == Hub::StanInterfacu::SterujLudkiem;   // he built something else
         if (std::string_view(next.told) != shown.told || forgotten) Say(next.told);
         shown = next;
-        if (hadFuel || !Carries(Zasoby::Fuel)) continue;
+        if (!Carries(Zasoby::Fuel)) continue;
+        ship.BudowaObjButton->Get<LoadScenOnInput>()->NotNow();   // it hangs on his way to the tank
+        if (hadFuel) continue;
         hadFuel = true;
         EmptyHisGuns();   // more lay about
     }
     ForgetPointers();
     AnalyticsManager::OnboardingStep("ship_refueled", 6);
 }
+
+// While this lives, he boards from where he has filled the tank: he reads that he only has to stand still.
+class BoardsFromTheTank {
+public:
+    explicit BoardsFromTheTank(Object& button) : door(button.Get<Btn_Ship>()), reach(button.Get<OnEnableAddToObiektyInteractable>()), usual(door->beside) { Set(FromTheTank); }
+    ~BoardsFromTheTank() { Set(usual); }
+    BoardsFromTheTank(const BoardsFromTheTank&) = delete;
+
+private:
+    static constexpr float FromTheTank = 4;   // world units
+    void Set(float distance) {
+        if (door && reach) door->beside = reach->Dystans = distance;
+    }
+
+    Ref<Btn_Ship> door;
+    Ref<OnEnableAddToObiektyInteractable> reach;
+    float usual;
+};
 
 Routine Tu_LecPoZasobyDoNaprStatku::BoardTheLander() {
     Say("Tut11");
@@ -515,6 +536,7 @@ Routine Tu_LecPoZasobyDoNaprStatku::BoardTheLander() {
     lander->WylaczBtnEnter();   // he stands before it with the last can, and would be gone at the first word
     co_await Seconds(Read);
     lander->WlaczBtnEnter();
+    const BoardsFromTheTank near(*lander->BtnEnter);
     PointAt(lander->BtnEnter);
     while (true) {   // until he boards
         if (lander->PrzyjecieEfekt) lander->PrzyjecieEfekt->Play();
