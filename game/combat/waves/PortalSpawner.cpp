@@ -28,7 +28,7 @@ std::vector<Vector3> PortalSpawner::PlacesOnTheGround() const {
 
 Vector3 PortalSpawner::ClearPlace(Vector3 place) const {
     constexpr Vector2 Reach(2.4f, 2);   // units from its middle to its edges
-    constexpr float Body = 0.9f;
+    constexpr float Body = 0.9f, FromHim = 7;
     const Ref<Camera> camera = MyFunction::Shared()->WorldCamera();
     if (!camera) return place;
     const Vector2 low = camera->ShownRect().Min(), high = camera->ShownRect().Max();
@@ -40,13 +40,15 @@ Vector3 PortalSpawner::ClearPlace(Vector3 place) const {
     };
     const MyFunction& board = *MyFunction::Shared();
     const auto free = [&](Vector2 at) {
-        return !covers(at, board.Player) && !covers(at, board.StatekPlayer) && at.x >= low.x + Reach.x && at.x <= high.x - Reach.x && !Physics::OverlapCircle(at, Body, LayerMask::Of({OnLayer::Platforms})) &&
+        return !(board.Player && Distance(board.Player->Position().XY(), at) < FromHim) && !covers(at, board.StatekPlayer) && at.x >= low.x + Reach.x && at.x <= high.x - Reach.x && !Physics::OverlapCircle(at, Body, LayerMask::Of({OnLayer::Platforms})) &&
                std::ranges::none_of(ZespPartikleList, [&](const Ref<Object>& other) { return covers(at, other); });
     };
-    for (float aside = 0; aside <= 6 * Reach.x; aside += Reach.x / 2) {
-        for (float side : {-1.0f, 1.0f}) {
-            const Vector2 at = inside + Vector2(side * aside, 0);
-            if (free(at)) return Vector3(at, place.z);
+    for (float higher = 0; inside.y + higher <= high.y - Reach.y; higher += Reach.y) {   // an upright phone shows little to the sides
+        for (float aside = 0; aside <= 6 * Reach.x; aside += Reach.x / 2) {
+            for (float side : {-1.0f, 1.0f}) {
+                const Vector2 at = inside + Vector2(side * aside, higher);
+                if (free(at)) return Vector3(at, place.z);
+            }
         }
     }
     return place;

@@ -18,7 +18,8 @@ public:
 
 protected:
     std::vector<Vector3> PlacesOnTheGround() const;
-    // The nearest place where a portal is seen whole and covers neither another one nor the captain or his lander; the same where there is none.
+    // The nearest place where a portal is seen whole and covers neither another one nor the lander, and that leaves
+    // the captain time; the same where there is none.
     Vector3 ClearPlace(Vector3 place) const;
     // `arrives` is called when the portal has closed, unless the spawner was stopped meanwhile.
     void OpenPortal(Vector3 place, std::function<void()> arrives);

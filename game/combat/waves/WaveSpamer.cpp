@@ -9,6 +9,7 @@
 #include "engine/object/Pool.h"
 #include "engine/physics/Physics.h"
 #include "engine/render/Camera.h"
+#include "engine/time/Time.h"
 #include "game/combat/damage/DeathEffectManager.h"
 #include "game/combat/damage/Life.h"
 #include "game/flow/GameMenager.h"
@@ -59,8 +60,6 @@ void WaveSpamer::NewPlanet() {
     KtoraFala = 0;
     if (MiningPlanet::IsActive()) return Stop();
     StartRoutine(FillPools());
-    constexpr float LooksAround = 9, Breathes = 12;   // s
-    CallLater("ComeAfterHim", LooksAround, Breathes);
 }
 
 // While the lander comes down: one a frame, so that nothing halts when a wave arrives, or falls.
@@ -124,9 +123,15 @@ void WaveSpamer::NextFalata() {
     if (WaveTimer) WaveTimer->SetActive(true);
 }
 
+static constexpr float LooksAround = 12;   // s after he has landed
+
 void WaveSpamer::StartSpamingWave() {
     if (MiningPlanet::IsActive()) return;
-    ++KtoraFala;
+    constexpr float Breathes = 12;   // s
+    if (++KtoraFala == 1) {
+        landedAt = Time::Now();
+        CallLater("ComeAfterHim", LooksAround, Breathes);
+    }
     StartSpamingWaveLevel(SavedLevel(), SavedStage());
 }
 
@@ -170,7 +175,7 @@ Routine WaveSpamer::BringIn(WrogDoFali entry, float delay, bool follows) {
 
 bool WaveSpamer::SpamujWroga(const WrogDoFali& entry, bool follows) {
     constexpr int EarlyZones = 3;
-    const bool landed = KtoraFala <= 1 && SavedLevel() <= EarlyZones;   // newcomers look around first
+    const bool landed = Time::Now() < landedAt + LooksAround && SavedLevel() <= EarlyZones;   // newcomers look around first
     const float TooNear = landed ? 20 : 9;
     constexpr int LeastSteps = 4, MostSteps = 6;   // cells
     if (const Ref<Object>& captain = MyFunction::Shared()->Player; follows && !landed && captain && SpamPozNaPlanecie::instance) {

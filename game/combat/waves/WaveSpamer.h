@@ -59,5 +59,6 @@ private:
 
     int liczbaZarezerwowanychSpawnow = 0;     // places kept for those on their way
     int KtoraFalaT = 0;                       // waves since play began: their seed
+    double landedAt = -Infinity;              // s; the first wave comes then
     bool Zespamowal = false;                  // somebody of this wave has come
 };

@@ -58,6 +58,7 @@ void LootDropHandler::PlaySound() {
 
 Routine LootDropHandler::Settle() {
     for (float passed = 0; passed < TimeT; passed += Time::Delta()) {
+        rig->gravityScale = HasGround() ? StargGravityscaleRig : 0;   // thrown over an edge, it hovers there
         rig->SetVelocity(rig->Velocity() * std::pow(Mnozniek, Time::Delta() * 60));
         co_await NextFrame();
     }
@@ -71,9 +72,15 @@ Routine LootDropHandler::Settle() {
     for (; object->layer == OnLayer::Loot; co_await Seconds(0.3f)) FallOn();   // until it hangs on a line
 }
 
-void LootDropHandler::FallOn() {
-    constexpr float Deep = 30;   // world units: farther down he would lose it
+bool LootDropHandler::HasGround() const {
+    constexpr float Deep = 40, BelowHim = 8;   // world units: farther down he would lose it
     const RayHit ground = Physics::Ray(rig->Position(), {0, -1}, Deep, ContactFilter(OnLayer::Walls, false));
+    const Ref<Object>& captain = MyFunction::Shared()->Player;
+    return ground && (!captain || ground.point.y > captain->Position().y - BelowHim);
+}
+
+void LootDropHandler::FallOn() {
+    const bool ground = HasGround();
     rig->gravityScale = ground ? StargGravityscaleRig : 0;
     if (!ground) rig->SetVelocity({});
 }

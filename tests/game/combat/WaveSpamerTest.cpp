@@ -193,7 +193,7 @@ TEST(PlanetWaves, CloseInOnHimFromBothSides) {
                 return way.Length() < 17 && way.x * side > 0;
             });
         };
-        EXPECT_EQ(play.RunUntil([&] { return comeFrom(-1) > 1 && comeFrom(1) > 1; }, 14), zone > 1) << "zone " << zone;
+        EXPECT_EQ(play.RunUntil([&] { return comeFrom(-1) > 1 && comeFrom(1) > 1; }, 17), zone > 1) << "zone " << zone;
     }
 }
 

@@ -68,7 +68,8 @@ TEST(Loot, ComesToLieOnTheGround) {
     Play play;
     ASSERT_TRUE(BeginOnACalmPlanet(play));
     const Vector2 where = MyFunction::Shared()->StatekPlayer->Position().XY() + Vector2(12, 0);
-    Captain()->SetPosition(Captain()->Position() - Vector3(8, 0));
+    Captain()->SetPosition(Vector3(where - Vector2(20, 24)));   // deep below, and too far away to draw it to himself
+    Captain()->SetActive(false);
     const auto above = [](const Ref<Object>& thing) {
         const RayHit ground = Physics::Ray(thing->Position().XY(), {0, -1}, 60, ContactFilter(OnLayer::Walls, false));
         return ground ? ground.distance : Infinity;
@@ -90,16 +91,20 @@ TEST(Loot, ComesToLieOnTheGround) {
     }
 }
 
-// Over an abyss it stays where he can fetch it.
+// Over an abyss, or an edge with ground far below him, it stays where he can fetch it.
 TEST(Loot, DoesNotFallOutOfReach) {
     Play play;
+    const Ref<Object> captain = Object::Create("Captain");
     const Ref<Object> floor = Object::Create("Floor");
     floor->layer = OnLayer::Earth;
-    floor->SetPosition({0, -60, 0});
     floor->Add<BoxCollider>()->SetSize({20, 2});
-    const Ref<Object> coin = Pools::Get("P").Take(Templates::Find("Props/Coin"), Vector3());
-    play.Run(5);
-    EXPECT_GT(coin->Position().y, -10);
+    for (const auto& [who, below] : {std::pair(Ref<Object>(), 60.0f), std::pair(captain, 14.0f)}) {
+        MyFunction::Shared()->Player = who;
+        floor->SetPosition({0, -below, 0});
+        const Ref<Object> coin = Pools::Get("P").Take(Templates::Find("Props/Coin"), Vector3());
+        play.Run(5);
+        EXPECT_GT(coin->Position().y, -3) << below;
+    }
 }
 
 TEST(Loot, ACastawayIsTowedToTheLander) {
