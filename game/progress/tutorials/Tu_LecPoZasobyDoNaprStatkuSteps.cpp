@@ -510,15 +510,15 @@ Routine Tu_LecPoZasobyDoNaprStatku::FillTheLander() {
     AnalyticsManager::OnboardingStep("ship_refueled", 6);
 }
 
-// While this lives, he boards from where he has filled the tank: he reads that he only has to stand still.
-class BoardsFromTheTank {
+// While this lives, he also boards from beside the tank, which he has just filled: he reads that he only has to stand still.
+class BoardsFromBeside {
 public:
-    explicit BoardsFromTheTank(Object& button) : door(button.Get<Btn_Ship>()), reach(button.Get<OnEnableAddToObiektyInteractable>()), usual(door->beside) { Set(FromTheTank); }
-    ~BoardsFromTheTank() { Set(usual); }
-    BoardsFromTheTank(const BoardsFromTheTank&) = delete;
+    explicit BoardsFromBeside(Object& button) : door(button.Get<Btn_Ship>()), reach(button.Get<OnEnableAddToObiektyInteractable>()), usual(door->beside) { Set(Beside); }
+    ~BoardsFromBeside() { Set(usual); }
+    BoardsFromBeside(const BoardsFromBeside&) = delete;
 
 private:
-    static constexpr float FromTheTank = 4;   // world units
+    static constexpr float Beside = 4;   // world units
     void Set(float distance) {
         if (door && reach) door->beside = reach->Dystans = distance;
     }
@@ -536,7 +536,7 @@ Routine Tu_LecPoZasobyDoNaprStatku::BoardTheLander() {
     lander->WylaczBtnEnter();   // he stands before it with the last can, and would be gone at the first word
     co_await Seconds(Read);
     lander->WlaczBtnEnter();
-    const BoardsFromTheTank near(*lander->BtnEnter);
+    const BoardsFromBeside near(*lander->BtnEnter);
     PointAt(lander->BtnEnter);
     while (true) {   // until he boards
         if (lander->PrzyjecieEfekt) lander->PrzyjecieEfekt->Play();
