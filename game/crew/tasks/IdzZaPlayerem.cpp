@@ -109,6 +109,7 @@ Vector2 IdzZaPlayerem::FindPlace() const {
         return static_cast<bool>(Physics::Ray(place, ahead, way.Length() - 0.5f, ContactFilter(graph.obstacles, false)));
     };
 
+    const LayerMask hatches = Layers::Mask({"Openings"});
     std::vector<std::pair<int, int>> ways{{start.node, 0}};   // node, steps from him
     std::unordered_set<int> known{start.node};
     Vector2 best = start.position;
@@ -120,6 +121,8 @@ Vector2 IdzZaPlayerem::FindPlace() const {
         const float away = Vector2(place.x - captain.x, 1.4f * (place.y - captain.y)).Length();   // the view is wider than high
         float cost = std::fabs(away - Radius) + 3 * std::max(away - Far, 0.0f) + (stands ? 0 : inTheAir) + (node == own && away < Far && (stands || flies) ? -Stays : 0) + ((place.x - captain.x) * (here.x - captain.x) < 0 ? PastHim : 0) + Way * Distance(place, here);
         if (cost - Roomy < least) {
+            constexpr float InAHatch = 40;
+            if (Physics::OverlapBox(place, {1, 2.2f}, 0, hatches)) cost += InAHatch;
             const float room = RoomAt(place);
             cost += (room < 0 ? Crowded - room : -std::min(room, Roomy)) + (helpless(place) ? Blind : 0);
             if (cost < least) least = cost, best = place;

@@ -16,14 +16,17 @@
 DESCRIBE(FloorHatch, doors, width, forEnemies, step)
 
 bool FloorHatch::ComesThrough(const Ref<Object>& member) const {
-    constexpr float Under = -2.1f, Above = 0.95f;   // within it, whether he flies or floats
-    if (!member || !member->Active()) return false;
+    if (!member) return false;
     Vector3 at = object->PointToLocal(member->Position());
     if (std::fabs(at.x) > width / 2 || std::fabs(at.y) > 3.2f) return false;
-    if (at.y > Under && at.y < Above) return true;
     Ref<PathAgent> agent = member->Get<PathAgent>();
     if (!agent || std::fabs(agent->DesiredVelocity().y) < 0.5f) return false;
     return !agent->HasDestination() || (object->PointToLocal(agent->destination).y > 0) != (at.y > 0);   // not who only flies about there
+}
+
+bool FloorHatch::FloatsInIt(const Ref<Object>& companion) const {
+    const Vector3 at = companion && companion->Active() ? object->PointToLocal(companion->Position()) : Vector3(0, Infinity);
+    return std::fabs(at.x) < width / 2 && at.y > -2.1f && at.y < 0.95f;
 }
 
 void FloorHatch::Update() {
@@ -49,7 +52,7 @@ void FloorHatch::Update() {
     const bool down = !beside && at.y > 0 && push.y < Down && std::fabs(push.x) < -1.2f * push.y;
     pressed = down ? pressed + Time::Delta() : 0;
     const Ref<MiniStatek_Obsluga>& trip = MiniStatek_Obsluga::instance;
-    const bool companions = trip && std::ranges::any_of(trip->PomocnicyZesp, comes);
+    const bool companions = trip && std::ranges::any_of(trip->PomocnicyZesp, [this](const Ref<Object>& one) { return FloatsInIt(one) || ComesThrough(one); });
     if (companions || (at.y > 0 ? down && (walksByHimself || pressed > Meant) : !beside && push.y > 0.3f)) doors->SetOpen();
     else if (!within) doors->SetClose();
     // Who lets go halfway up doesn't fall back.

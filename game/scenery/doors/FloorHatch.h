@@ -19,4 +19,5 @@ private:
     static constexpr float Meant = 0.4f;   // s that he is steered down
     float pressed = 0;
     bool ComesThrough(const Ref<Object>& member) const;
+    bool FloatsInIt(const Ref<Object>& companion) const;
 };

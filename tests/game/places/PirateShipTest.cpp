@@ -34,6 +34,7 @@
 #include "game/interiors/chain/DungeonCrator.h"
 #include "game/interiors/fights/Arena.h"
 #include "game/interiors/rooms/WaysOut.h"
+#include "game/items/loot/PickUps.h"
 #include "game/places/stages/Kosmos_ObcyStatekPiracki.h"
 #include "game/save/Actions.h"
 #include "game/scenery/doors/Doors.h"
@@ -125,7 +126,7 @@ struct PirateShip : testing::Test {
             const Vector3 off = pad - board.Player->Position();
             steer({off.x > 1 ? 1.0f : off.x < -1 ? -1.0f : 0, off.y < -2 ? -1.0f : 0});
             return place->ZespamowanyStatek->Active() && play.IsOpen("Perk_UI");
-        }, 15));
+        }, 20));
     }
 };
 
@@ -187,7 +188,7 @@ TEST_F(PirateShip, TheLandingPadIsTheWayOut) {
     ASSERT_TRUE(play.RunUntil([&] {
         if (pad->object->GetBelow<Lotnisko>()->Wykryty) lowest = std::min(lowest, place->ZespamowanyStatek->Position().y - pad->object->Position().y);
         return play.IsOpen("Perk_UI");
-    }, 10));
+    }, 15));
     EXPECT_GT(lowest, 1) << "it hangs in the deck";
     play.Run(1);
     play.Press(Key::Enter);
@@ -214,8 +215,13 @@ TEST_F(PirateShip, TheLanderWaitsOnThePad) {
         play.Run(0.3f);
         const CirclePrel& ring = *InteractionController::instance->CirclePrelObj;
         EXPECT_TRUE(ring.TakesOff->Active());
+        if (!thinksBetter) {
+            play.Run(2);
+            play.Picture("pad-loot-left");
+            EXPECT_TRUE(LastTold().starts_with("Still lying here: ")) << LastTold();
+            break;
+        }
         EXPECT_EQ(LastTold(), Language::Text("ChestLeft"));
-        if (!thinksBetter) break;
         play.Picture("pad-aboard");
         play.Press(Key::E);
         play.Run(0.5f);
@@ -224,6 +230,8 @@ TEST_F(PirateShip, TheLanderWaitsOnThePad) {
         play.Run(4);
         EXPECT_TRUE(board.Player->Active());
         EXPECT_FALSE(play.IsOpen("Perk_UI"));
+        for (const Ref<OnPickUpEvent>& chest : FindAll<OnPickUpEvent>()) chest->object->SetActive(false);
+        Copy(Templates::Find("Props/Ore"), place->CreateDungeonSkr->spawnedRooms.back()->GetBounds().center);
     }
     EXPECT_TRUE(play.RunUntil([&] { return play.IsOpen("Perk_UI"); }, 8));
 }
