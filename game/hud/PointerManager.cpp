@@ -306,7 +306,9 @@ void PointerManager::Place(const Ref<Object>& target, const Pointer& pointer) co
     if (!arrow->ActiveSelf()) return;
     const std::optional<float> inRoom = onScreen && !behindHull && !fight ? AngleInItsRoom(*target, goal.XY()) : std::nullopt;
     if (pointer.Rotate) {
-        const float angle = inRoom ? *inRoom : ExtensionMethods::AngleTo(camera->object->Position().XY(), goal.XY());
+        const Ref<Object>& lander = myFunction->StatekPlayer;
+        const Ref<Object> from = pointer.Template == GateArrow && lander ? lander : Ref<Object>(camera->object);   // the view runs ahead of it
+        const float angle = inRoom ? *inRoom : ExtensionMethods::AngleTo(from->Position().XY(), goal.XY());
         arrow->SetLocalRotation(Quaternion::Euler({0, 0, angle}));
     }
     Vector2 place = view.XY();

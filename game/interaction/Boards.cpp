@@ -10,6 +10,7 @@
 #include "engine/render/Camera.h"
 #include "engine/time/Time.h"
 #include "game/captain/UfoControll.h"
+#include "game/captain/carrying/ToCoNiose.h"
 #include "game/captain/lander/Statek.h"
 #include "game/controls/ImprovedVirtualJoystick.h"
 #include "game/hud/PointerManager.h"
@@ -17,6 +18,7 @@
 #include "game/interface/InGameUILoader.h"
 #include "game/save/MyFunction.h"
 #include "game/ship/hub/MyShip_Manager.h"
+#include "game/ship/stores/StatekPaliwo.h"
 #include "game/ui/windows/UI_DanieNagrody.h"
 
 DESCRIBE(LoadScenOnInput, TekstBtn, CzyWlaczony, MayPause, TimeToOpen, OffsetY, ScenLoader, WlaczNaStart)
@@ -39,7 +41,16 @@ static float WhereHeIs() {
     return captain ? captain->Position().x : 0;
 }
 
+// Whoever brings the lander its fuel stands at the tank, or waits there until it is full.
+static bool BringsFuel() {
+    const Ref<StatekPaliwo>& tank = StatekPaliwo::instance;
+    const Ref<Object>& captain = MyFunction::Shared()->Player;
+    const Ref<ToCoNiose> hands = captain ? captain->Get<ToCoNiose>() : nullptr;
+    return tank && !tank->CzyZatankowany() && hands && hands->CzyMamZasob(Zasoby::Fuel);
+}
+
 bool UsedByStaying::HasCome(bool can) {
+    if (BringsFuel()) NotNow();
     constexpr float Aside = 1;   // world units
     const bool stayed = Time::Now() - std::exchange(asked, Time::Now()) < Away;
     if (!stayed || std::fabs(WhereHeIs() - seenFrom) > Aside) patience = MayPause;

@@ -18,7 +18,7 @@
 #include "game/places/Dane_O_Miejscu.h"
 
 DESCRIBE(MapRouteRenderer, mainRouteLineWidth, alternativeRouteLineWidth, alternativeRouteDashLength, mainRouteLineColor, alternativeRouteLineColor,
-         lineOrderOffset, markerSprite, markerSize, uprightMarkerSize, markerColor, markerTextColor, markerOrderOffset)
+         lineOrderOffset, markerSprite, wordsPlate, markerSize, uprightMarkerSize, markerColor, markerTextColor, markerOrderOffset)
 
 void MapRouteRenderer::RenderRoute(const std::string& routeId, const MapRouteGraph& graph, const Anchors& nodeAnchors, const MapRouteChoiceSession* session) {
     using enum MapRouteConnectionType;
@@ -110,7 +110,25 @@ void MapRouteRenderer::AddSign(const std::string& routeId, const Ref<Object>& ic
     sign->lit = false;
     sign->sortingLayer = disc->sortingLayer;
     sign->order = disc->order + 1;
-    Write(disc, words, 7, {8, 0.8f}, {0, -0.95f})->name = Words;
+    if (words.empty()) return;
+    // On a plate that begins behind the disc: it speaks of this place alone.
+    constexpr float High = 0.66f, Rim = 0.3f, Disc = 0.5f;
+    const Ref<Object> label = Write(disc, words, 4.6f, {8, High});
+    const Ref<WorldText> text = label->Get<WorldText>();
+    const float wide = text->PreferredWidth();
+    label->name = Words;
+    label->SetLocalPosition({Disc + 0.1f + wide / 2, 0});
+    text->SetBox({wide + 0.1f, High});
+    text->order = disc->order - 1;
+    Ref<SpriteRenderer> plate = Object::Create("Plate", label)->Add<SpriteRenderer>();
+    plate->object->layer = disc->object->layer;
+    plate->object->SetLocalPosition({(Rim - Disc) / 2 - 0.05f, 0});
+    plate->sprite = wordsPlate;
+    plate->mode = SpriteRenderer::Mode::Sliced;
+    plate->size = {wide + Disc + 0.1f + Rim, High};
+    plate->lit = false;
+    plate->sortingLayer = disc->sortingLayer;
+    plate->order = disc->order - 2;
 }
 
 // A place that is taken needs none.

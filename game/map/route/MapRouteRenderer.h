@@ -24,6 +24,7 @@ public:
     Color mainRouteLineColor{1, 0.82f, 0.28f, 0.72f}, alternativeRouteLineColor{1, 0.82f, 0.28f, 0.72f};
     int lineOrderOffset = -10;               // against the icons
     Ref<Sprite> markerSprite;                // one world unit wide
+    Ref<Sprite> wordsPlate;                  // behind what a sign says
     float markerSize = 1.35f;                // world units
     float uprightMarkerSize = 0.05f;         // of half the view's height: on an upright screen icons grow with the view, too
     Color markerColor{0, 0, 0, 0.62f}, markerTextColor{1, 0.43f, 0.06f, 1};

@@ -16,6 +16,7 @@
 #include "game/effects/EfektRozw.h"
 #include "game/enemies/ships/BitwaKontroler.h"
 #include "game/flow/GameMenager.h"
+#include "game/hud/PointerManager.h"
 #include "game/hud/buttons/DropButtonManager.h"
 #include "game/hud/bars/UI_Tlen_Pasek.h"
 #include "game/items/perks/Perks_Window.h"
@@ -101,6 +102,7 @@ Routine MojaPlaneta::LecDoTeleportu2() {
 
 void MojaPlaneta::NaWejscieDoTeleportExit() {
     if (std::exchange(gone, true)) return;
+    if (const Ref<PointerManager>& pointers = PointerManager::instance) pointers->RemovePointer(EnterExitFromPlanetSkr->object);   // he is there
     if (GameMenager::instance->TripGoesOn() && PerkiTriger::instance) PerkiTriger::instance->Uruchom();   // time stands still meanwhile
     JuzOdlecialem = true;
     HideMiningDeparture();

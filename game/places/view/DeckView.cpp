@@ -14,8 +14,18 @@ DESCRIBE(DeckView, ships)
 
 static constexpr float Smooth = 0.35f;   // s
 
+bool DeckView::EnemyOn(float roof, float left, float right) const {
+    constexpr float High = 6, Lingers = 5;   // world units above it; beyond the view's edge
+    const float beside = watched ? Lingers : 0;
+    return std::ranges::any_of(MyFunction::Shared()->EnemyList, [&](const Ref<Object>& enemy) {
+        if (!enemy || !enemy->Active()) return false;
+        const Vector2 place = enemy->Position().XY();
+        return place.x > left - beside && place.x < right + beside && place.y > roof && place.y < roof + High;
+    });
+}
+
 bool DeckView::Frame() {
-    constexpr float Deck = 9, Plate = 0.4f, Space = 2.2f, Sky = 3.2f, Least = 16;   // world units: a room; beyond it where there is one more, and where not; the counters lie in the sky
+    constexpr float Deck = 9, Plate = 0.4f, Space = 2.2f, Sky = 3.2f, Fight = 7, Least = 16;   // world units: a room; beyond it where there is one more, and where not; the counters lie in the sky, above whom he fights there
     constexpr int Most = 2;                                             // decks to each side that may count
     const Ref<CameraRig> rig = object->Get<CameraRig>();
     const Ref<Object>& captain = MyFunction::Shared()->Player;
@@ -50,8 +60,10 @@ bool DeckView::Frame() {
     constexpr float High = 5.5f;   // above his floor: in the upper half of the view the counters would hide him there
     const bool above = there(1) && (!there(-1) || him.y > floor + High || std::fabs(floor + Deck - middle) <= std::fabs(floor - middle));   // as it is, if that will do
     const int top = above ? 1 : 0, bottom = !above && there(-1) ? -1 : 0;
+    const float roof = floor + Deck * static_cast<float>(top + 1);
+    watched = !there(top + 1) && EnemyOn(roof, left, right);
     low = floor + Deck * static_cast<float>(bottom) - (there(bottom - 1) ? Plate : Space);
-    high = floor + Deck * static_cast<float>(top + 1) + (there(top + 1) ? Plate : Sky);
+    high = roof + (there(top + 1) ? Plate : watched ? Fight : Sky);
     const float lacking = std::max(Least - (high - low), 0.0f) / 2;
     low -= lacking;
     high += lacking;

@@ -18,7 +18,9 @@ public:
 
 private:
     bool Frame();              // finds the edges; false: he is outside, or somebody else leads the view
+    bool EnemyOn(float roof, float left, float right) const;
     float low = 0, high = 0;   // edges of the view
     float middle = 0, half = 0, middleSpeed = 0, halfSpeed = 0;
     bool frames = false, leaves = false;
+    bool watched = false;      // an enemy is on the roof
 };

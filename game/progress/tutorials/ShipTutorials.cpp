@@ -12,6 +12,7 @@
 #include "engine/ui/Label.h"
 #include "engine/ui/RectTransform.h"
 #include "game/captain/UfoControll.h"
+#include "game/captain/carrying/ToCoNiose.h"
 #include "game/captain/lander/Statek.h"
 #include "game/flow/GameMenager.h"
 #include "game/hud/PointerManager.h"
@@ -70,6 +71,7 @@ static bool HasTime() {
     const Ref<Object>& captain = MyFunction::Shared()->Player;
     const Ref<UfoControll> hero = captain ? captain->Get<UfoControll>() : nullptr;
     if (!hero || hero->Push().Length() > 0.1f || Statek::HoldsCaptain()) return false;
+    if (const Ref<ToCoNiose> hands = captain->Get<ToCoNiose>(); hands && !hands->items.empty()) return false;   // he is on his way with it
     if (InteractionController::instance && InteractionController::instance->OnlyCircklePrel) return false;   // the lander's door, above all
     if (!Hub::instance->ScenKontener->Active() || Hub::instance->ObecnyStanInterfacu() != Sees::SterujLudkiem || Hub::instance->StanStatkuT() != Hub::StanStatku::None) return false;
     const Ref<ShipEventManager>& events = ShipEventManager::Instance;

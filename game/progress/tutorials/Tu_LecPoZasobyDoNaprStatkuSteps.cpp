@@ -500,9 +500,7 @@ Routine Tu_LecPoZasobyDoNaprStatku::FillTheLander() {
         const bool forgotten = !messages.Shown() && !messages.HasWaiting() && ship.ObecnyStanInterfacu() == Hub::StanInterfacu::SterujLudkiem;   // he built something else
         if (std::string_view(next.told) != shown.told || forgotten) Say(next.told);
         shown = next;
-        if (!Carries(Zasoby::Fuel)) continue;
-        ship.BudowaObjButton->Get<LoadScenOnInput>()->NotNow();   // it hangs on his way to the tank
-        if (hadFuel) continue;
+        if (hadFuel || !Carries(Zasoby::Fuel)) continue;
         hadFuel = true;
         EmptyHisGuns();   // more lay about
     }

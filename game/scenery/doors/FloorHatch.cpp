@@ -40,17 +40,17 @@ void FloorHatch::Update() {
     const bool walksByHimself = agent && agent->ActiveAndEnabled();
     const Vector2 push = walksByHimself ? agent->DesiredVelocity() : hero ? hero->Push() : Vector2();
     constexpr float Down = -0.4f;
+    const float near = at.y > 1 ? 3 : 1;   // who stands above may have run past it
+    const bool beside = std::fabs(at.x) > width / 2 + near || at.y < -3.2f || at.y > 1.8f;
+    const bool within = !beside && at.y > -2 && at.y < 1.1f;
+    const bool down = !beside && at.y > 0 && push.y < Down && std::fabs(push.x) < -1.2f * push.y;
+    pressed = down ? pressed + Time::Delta() : 0;   // also while others come through: he need not wait for them
     if (step) step->SetActive(walksHere && (walksByHimself ? push.y > Down : pressed <= Meant));
     const auto comes = [this](const Ref<Object>& one) { return ComesThrough(one); };
     if (forEnemies && std::ranges::any_of(MyFunction::Shared()->EnemyList, comes)) return doors->SetOpen();
     const Ref<ZalogaManager>& crew = ZalogaManager::instance;
     if (crew && std::ranges::any_of(crew->Zespamowani, [this](const Ref<ObslugaZachowania>& one) { return one && ComesThrough(one->object); })) return doors->SetOpen();
     if (!captain) return;
-    const float near = at.y > 1 ? 3 : 1;   // who stands above may have run past it
-    bool beside = std::fabs(at.x) > width / 2 + near || at.y < -3.2f || at.y > 1.8f;
-    bool within = !beside && at.y > -2 && at.y < 1.1f;
-    const bool down = !beside && at.y > 0 && push.y < Down && std::fabs(push.x) < -1.2f * push.y;
-    pressed = down ? pressed + Time::Delta() : 0;
     const Ref<MiniStatek_Obsluga>& trip = MiniStatek_Obsluga::instance;
     const bool companions = trip && std::ranges::any_of(trip->PomocnicyZesp, [this](const Ref<Object>& one) { return FloatsInIt(one) || ComesThrough(one); });
     if (companions || (at.y > 0 ? down && (walksByHimself || pressed > Meant) : !beside && push.y > 0.3f)) doors->SetOpen();

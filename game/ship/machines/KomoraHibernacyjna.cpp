@@ -11,6 +11,7 @@
 #include "engine/object/Describe.h"
 #include "engine/ui/WorldText.h"
 #include "engine/time/Time.h"
+#include "game/captain/CharacterAnimationController.h"
 #include "game/captain/PlayerVoiceManager.h"
 #include "game/captain/carrying/MagazynStatku.h"
 #include "game/captain/lander/Statek.h"
@@ -201,7 +202,9 @@ void KomoraHibernacyjna::LetHimBeSeen() const {
     const Ref<Object>& captain = MyFunction::Shared()->Player;
     if (!captain || !captain->Active() || UsedByStaying::Passes()) return;
     const Vector3 way = captain->Position() - object->Position();
-    if (std::abs(way.x) < Aside && std::abs(way.y) < Deck) captain->SetPosition(captain->Position() + Vector3(std::min(Speed * Time::Delta(), Aside - way.x), 0));
+    if (std::abs(way.x) > 2 * Aside || std::abs(way.y) > Deck) return;
+    if (std::abs(way.x) < Aside) captain->SetPosition(captain->Position() + Vector3(std::min(Speed * Time::Delta(), Aside - way.x), 0));
+    if (const Ref<CharacterAnimationController> figure = captain->Get<CharacterAnimationController>()) figure->BedzieStrzlaal(object->Position());   // he looks who it is
 }
 
 void KomoraHibernacyjna::Update() {

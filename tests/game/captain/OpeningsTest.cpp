@@ -105,6 +105,12 @@ TEST_F(Openings, NobodyFallsWhoseHatchAnEnemyOpens) {
     EXPECT_TRUE(play.RunUntil([&] { return pirate->Position().y > place.y; }, 4));
     play.Run(0.3f);
     EXPECT_GT(At().y, place.y + 1);
+    way->SetEnabled(false);
+    pirate->SetPosition(Vector3(place));   // he stays in it
+    play.Run(0.1f);
+    play.Hold(Key::S);
+    EXPECT_TRUE(play.RunUntil([&] { return At().y < place.y; }, 1)) << "whoever means it need not wait";
+    play.Release(Key::S);
 }
 
 // Nor does he fall back who lets go halfway up.
