@@ -141,6 +141,7 @@ int pictureNumber = 0;
 void LetGoUnseen() {
     constexpr int LongUnseen = 1200, LookEvery = 600;   // pictures
     if (++pictureNumber % LookEvery) return;
+    Texture::LetGoUnseen();
     std::erase_if(fromFiles, [](Texture::Device* device) {
         if (pictureNumber - device->shown < LongUnseen) return false;
         deadTextures.push_back(std::exchange(device->handle, 0));

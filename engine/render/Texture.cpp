@@ -17,7 +17,13 @@
 namespace {
 
 std::map<std::string, Ref<Texture>> loaded;
-std::map<const Texture*, std::future<std::vector<Color32>>> coming;   // read side by side, until they are shown
+
+// Large pictures are read side by side before they are shown.
+struct Coming {
+    std::future<std::vector<Color32>> pixels;
+    bool waited = false;   // since the last look for unseen ones
+};
+std::map<const Texture*, Coming> coming;
 
 std::vector<Color32> ReadPacked(const std::string& path) {
     PackedPicture packed;
@@ -60,7 +66,8 @@ Ref<Texture> Texture::Load(const std::string& name) {
         delete texture;
         return nullptr;
     }
-    if (packed && Painter::Ready()) coming[texture] = std::async(std::launch::async, ReadPacked, path);
+    constexpr int Large = 1 << 18;   // pixels; smaller ones take less than 1 ms when they are shown, and many never are
+    if (packed && Painter::Ready() && texture->width * texture->height > Large) coming[texture] = {std::async(std::launch::async, ReadPacked, path)};
     texture->Changed();
     known = texture;
     return known;
@@ -89,7 +96,7 @@ std::vector<Color32>& Texture::Held() const {
     if (!path.ends_with(PackedPicture::Ending)) {
         ReadOther(path);
     } else if (const auto found = coming.find(this); found != coming.end()) {
-        pixels = found->second.get();
+        pixels = found->second.pixels.get();
         coming.erase(found);
     } else {
         pixels = ReadPacked(path);
@@ -100,6 +107,12 @@ std::vector<Color32>& Texture::Held() const {
         pixels.assign(size, Color32(0, 0, 0, 0));
     }
     return pixels;
+}
+
+void Texture::LetGoUnseen() {
+    for (auto one = coming.begin(); one != coming.end();) {
+        one = std::exchange(one->second.waited, true) ? coming.erase(one) : std::next(one);
+    }
 }
 
 std::vector<Color32> Texture::HandOver() const {

@@ -48,6 +48,7 @@ public:
     bool FromFile() const { return fromFile; }
     static Ref<Texture> AtlasPage(const std::string& file);   // its pixels go straight to the card
     std::vector<Color32> HandOver() const;   // all pixels; what came from a file is not kept here as well
+    static void LetGoUnseen();               // what was read ahead before the last call, and not shown since
 
 private:
     Texture() = default;
