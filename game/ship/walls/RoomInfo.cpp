@@ -3,12 +3,14 @@
 #include <algorithm>
 
 #include "engine/animation/Feedback.h"
+#include "engine/language/Language.h"
 #include "engine/math/Random.h"
 #include "engine/object/Describe.h"
 #include "engine/physics/Collider.h"
 #include "engine/render/Lighting.h"
 #include "engine/render/SpriteRenderer.h"
 #include "game/effects/EfektRozw.h"
+#include "game/interface/ShortTexts.h"
 #include "game/interiors/Room.h"
 #include "game/planet/placed/ObiektZapisywalny.h"
 #include "game/save/Actions.h"
@@ -133,6 +135,7 @@ void RoomInfo::WykrytoWroga(Ref<Object> kol) {
     Log::Message(std::string("WykrytoWroga Usuwam Pokoj ") + (mayGo ? "True" : "False"), this);
     Ref<MyShipPage> page = MyShipPage::instance;
     if (!mayGo || !page || page->IleMozeBycRozwalpnychPkoji < 1 || ZaczynamExplozje) return;
+    if (MagaerKomunikatow::instance) MagaerKomunikatow::instance->Warn(Format(Language::Text("RoomGoes"), {Language::Text("_" + NameRoom + "_Tytul")}), 0);
     StartRoutine(Exploduje());
     --page->IleMozeBycRozwalpnychPkoji;
     if (Ref<ITakeDamage> enemy = kol ? kol->Get<ITakeDamage>() : nullptr) {

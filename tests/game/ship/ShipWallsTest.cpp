@@ -9,6 +9,7 @@
 #include "engine/physics/Collider.h"
 #include "engine/scene/ObjectFile.h"
 #include "game/captain/PlayerStateMenager.h"
+#include "game/interface/ShortTexts.h"
 #include "game/interiors/Room.h"
 #include "game/save/DataCr.h"
 #include "game/ship/hub/MyShip_Manager.h"
@@ -299,6 +300,7 @@ TEST(ShipWalls, ARoomBlowsUp) {
     bedroom->object->Get<RoomInfo>()->WykrytoWroga(nullptr);
     play.Run(1.5f);
     play.Picture("room-blows-up");
+    EXPECT_TRUE(MagaerKomunikatow::instance->Shown()) << "he is told";
     EXPECT_TRUE(bedroom->object->Get<RoomInfo>()->CzyTrwaNiszczenie());
     EXPECT_TRUE(play.RunUntil([&] { return !bedroom; }, 8));
     EXPECT_EQ(play.FindA<MyShip_Spamer>()->ListaZespRooms.size(), rooms - 1);
