@@ -146,6 +146,7 @@ TEST(ShipAttack, IsBeatenWithTheGun) {
     ASSERT_TRUE(play.RunUntil([&] { return guns.WybraneDzialko.Alive(); }, 2));
     play.Run(1);
     play.Picture("gun-manned");
+    captain->Get<DeathEffectManager>()->Niesmiertelny = true;   // one who got in may shoot him
     bool shown = false;
     std::vector<int> left;   // as it stands beside his mark
     bool won = play.RunUntil([&] {
