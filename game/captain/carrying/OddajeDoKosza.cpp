@@ -6,6 +6,7 @@
 #include "game/captain/carrying/ToCoNiose.h"
 #include "game/flow/values/Values.h"
 #include "game/hud/buttons/DropButtonManager.h"
+#include "game/interface/BeginnersHint.h"
 #include "game/save/MyFunction.h"
 #include "game/ship/stores/Kosz.h"
 #include "game/ship/stores/ShelfHooks.h"
@@ -32,16 +33,17 @@ bool OddajeDoKosza::ShelfWaits() const {
 }
 
 void OddajeDoKosza::CoSekunde() {
-    constexpr float Passes = 5;   // units/s: he only passes
+    constexpr float Passes = 1, Thinks = 0.8f;   // units/s: he only passes; s that he has to stay
     if (ToCoNioseSkr->items.empty() || (MyVelocity && MyVelocity->position.Length() > Passes) || ShelfWaits()) return;
     WybranyKosz = KoszKtoryJestNajblizej();
     if (!WybranyKosz) return;
     CancelCalls("CoSekunde");
-    CallLater("OddajeDoKoszaF", 0.2f, 0.2f);
+    CallLater("OddajeDoKoszaF", Thinks, 0.2f);
 }
 
 void OddajeDoKosza::OddajeDoKoszaF() {
     if (!ToCoNioseSkr->items.empty() && WybranyKosz && Distance(WybranyKosz->object->Position(), object->Position()) < ZAsieg) {
+        TellABeginner("ToldOfChute", "ChuteStores", 3);
         return ToCoNioseSkr->WyslijDoKosza(WybranyKosz);
     }
     CancelCalls("OddajeDoKoszaF");

@@ -34,7 +34,6 @@
 #include "game/interface/InGameUILoader.h"
 #include "game/interface/ShortTexts.h"
 #include "game/interiors/Room.h"
-#include "game/places/view/PlaceView.h"
 #include "game/progress/missions/MissionsManager.h"
 #include "game/progress/tutorials/ShipTutorials.h"
 #include "game/save/Actions.h"
@@ -249,7 +248,7 @@ void MyShip_Manager::ShowWholeShip() {
     const Bounds ship = ShipFraming::Hull();
     float half = std::max(ship.extents.y / (1 - Counters - Buttons), ship.extents.x / Screen::Aspect());
     if (Ref<ShipExteriorView> hull = MyShipSpamer->object->Get<ShipExteriorView>()) {
-        half = std::min(half, hull->fadeStartSize * PlaceView::UprightScale());   // or it would close
+        half = std::min(half, hull->ClosesFrom());   // or it would close
     }
     ShowFrom(*camera, ship.center + Vector3(0, half * (Counters - Buttons)), half);
 }

@@ -10,8 +10,8 @@
 #include "engine/render/SpriteRenderer.h"
 #include "engine/scene/Scene.h"
 #include "engine/time/Time.h"
+#include "engine/window/Screen.h"
 #include "game/interiors/Room.h"
-#include "game/places/view/PlaceView.h"
 #include "game/planet/placed/ObiektZapisywalny.h"
 #include "game/save/Actions.h"
 #include "game/ship/hub/MyShip_Manager.h"
@@ -56,6 +56,11 @@ void ShipExteriorView::LateUpdate() {
     }
 }
 
+// An upright screen shows less of the ship at the same height.
+static float ForScreen() { return Screen::Upright() ? 2.4f : 1; }
+
+float ShipExteriorView::ClosesFrom() const { return fadeStartSize * ForScreen(); }
+
 // How opaque the hull shall be.
 float ShipExteriorView::Wanted() const {
     if (mode != ViewMode::Automatic) return mode == ViewMode::Exterior ? 1 : 0;
@@ -72,7 +77,7 @@ float ShipExteriorView::Wanted() const {
         float distance = Dot(ship - camera->object->Position(), camera->object->Forward());
         halfHeight = std::tan(camera->fieldOfView / 2 * DegToRad) * std::max(distance, 0.0f);
     }
-    halfHeight /= PlaceView::UprightScale();   // an upright screen shows as much of the ship, and more above and below
+    halfHeight /= ForScreen();
     float end = std::max(fadeEndSize, fadeStartSize + 0.01f);
     return SmoothStep(0, 1, (halfHeight - fadeStartSize) / (end - fadeStartSize));
 }

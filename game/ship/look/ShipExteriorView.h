@@ -26,6 +26,7 @@ public:
     ViewMode mode = ViewMode::Automatic;
     float fadeStartSize = 32, fadeEndSize = 48;     // half the height of the view at which the hull begins to close, and is shut
     float fadeSeconds = 0.35f;                      // real time
+    float ClosesFrom() const;                       // fadeStartSize on this screen
     bool debugOverviewActive = false;               // shut, whatever else holds
 
     ViewMode Mode() const { return mode; }

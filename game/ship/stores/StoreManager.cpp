@@ -1,6 +1,7 @@
 #include "game/ship/stores/StoreManager.h"
 
 #include <algorithm>
+#include <iterator>
 #include <utility>
 
 #include "engine/object/Describe.h"
@@ -138,14 +139,17 @@ int StoreManager::NewToHim() const {
     return static_cast<int>(std::ranges::count_if(RzeczyKtoreMogeKupic, [](const Ref<SO_StoreShipPart>& part) { return IsWorthALook(*part); }));
 }
 
-void StoreManager::HeLooks() {
+std::vector<Ref<SO_StoreShipPart>> StoreManager::HeLooks() {
     UpdateNaCoMnieStacNatychmiast();   // what came in just now counts
+    std::vector<Ref<SO_StoreShipPart>> fresh;
+    std::ranges::copy_if(RzeczyKtoreMogeKupic, std::back_inserter(fresh), [](const Ref<SO_StoreShipPart>& part) { return IsWorthALook(*part); });
     for (const KompZestawStoreI& entry : Parts()) {
         const SO_StoreShipPart& part = PartOf(entry);
         const bool seen = DataCr::instance->LoadBool(SeenKey(part)) && part.Need().empty();
         DataCr::instance->SaveBool(SeenKey(part), seen || std::ranges::count(RzeczyKtoreMogeKupic, Ref<SO_StoreShipPart>(&PartOf(entry))) > 0);
     }
     Actions::StacMnieNaZbudowanie.Raise(NaIleRzeczyMnieStac);
+    return fresh;
 }
 
 void StoreManager::Announce() {

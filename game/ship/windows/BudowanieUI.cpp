@@ -48,7 +48,7 @@ void BudowanieUI::Start() {
         ship->SetObecnyStanInterfacu(MyShip_Manager::StanInterfacu::TylkoResourcyNaGorze);
         GameMenager::instance->StopSterowanieZajaca();
     }
-    if (StoreManager::instance) StoreManager::instance->HeLooks();
+    if (StoreManager::instance) fresh = StoreManager::instance->HeLooks();
     Spamuj();
     ShowForScreen();
     if (myEvent) WlaczEfektOdblokowaniaKart();
@@ -111,20 +111,22 @@ void BudowanieUI::Update() {
 
 static bool Serves(const SO_StoreShipPart& part) { return !part.WouldStayEmpty() && part.IsProductUsed(); }
 
-// The higher, the nearer to the front.
-static auto Rank(const SO_StoreShipPart& part, const Ref<SO_StoreShipPart>& next) {
-    return std::tuple(next == &part, part.Odblkowany, part.czyMnieStac, Serves(part) && !part.OnlyLeadsOn(), Serves(part), !part.Need().empty(), part.Standing() == 0);
+bool BudowanieUI::IsFresh(const Ref<SO_StoreShipPart>& part) const { return std::ranges::count(fresh, part) > 0; }
+
+auto BudowanieUI::Rank(const Ref<SO_StoreShipPart>& part) const {
+    return std::tuple(part == recommended, IsFresh(part), part->Odblkowany, part->czyMnieStac, Serves(*part) && !part->OnlyLeadsOn(), Serves(*part), !part->Need().empty(),
+                      part->Standing() == 0);
 }
 
-// What the ship needs, also if he has to save for it; else what he can pay for, and best what he lacks.
+// What the ship needs, also if he has to save for it; else what it lacks and he can pay for.
 Ref<SO_StoreShipPart> BudowanieUI::Recommended() const {
-    using Merits = std::tuple<bool, bool, bool>;
+    using Merits = std::tuple<bool, bool>;
     Merits most;
     Ref<SO_StoreShipPart> best;
     for (const KompZestawStoreI& entry : AllCzesci->Zestaw) {
         const Ref<SO_StoreShipPart> part = dynamic_cast<SO_StoreShipPart*>(entry.StoreItem.get());
         if (!part || !part->Odblkowany || part->Standing() >= part->MaxIleMozeBycNaStatku || !Serves(*part) || part->OnlyLeadsOn()) continue;
-        const Merits merits(!part->Need().empty(), part->czyMnieStac, part->czyMnieStac && part->Standing() == 0);
+        const Merits merits(!part->Need().empty(), part->czyMnieStac && (part->Standing() == 0 || !part->Need().empty()));
         if (merits <= most) continue;
         most = merits;
         best = part;
@@ -133,8 +135,9 @@ Ref<SO_StoreShipPart> BudowanieUI::Recommended() const {
 }
 
 void BudowanieUI::ShowRibbon(Object& ribbon, const Ref<SO_StoreShipPart>& part) const {
-    ribbon.SetActive(part && part == recommended);
-    if (ribbon.ActiveSelf()) ribbon.GetBelow<Label>(true)->SetText(Language::Text(part->Need().empty() ? "Build/GoodChoice" : "Build/Needed"));
+    const bool next = part && part == recommended, isNew = IsFresh(part);
+    ribbon.SetActive(next || isNew);
+    if (next || isNew) ribbon.GetBelow<Label>(true)->SetText(Language::Text(next && !part->Need().empty() ? "Build/Needed" : isNew ? "Build/New" : "Build/GoodChoice"));
 }
 
 void BudowanieUI::Spamuj() {
@@ -142,14 +145,16 @@ void BudowanieUI::Spamuj() {
     const Ref<MyShip_Manager>& ship = MyShip_Manager::instance;
     bool opening = ship && ship->StanStatkuT() == MyShip_Manager::StanStatku::TutorialWylaczonyInterface;
     if (!opening) recommended = Recommended();
+    constexpr int LateOnes = 2;   // that one page promises after another: nobody turns twenty
+    int late = 0;
     float delay = -OneByOne;
     std::vector<KompZestawStoreI> entries = AllCzesci->Zestaw;
     // What is recommended comes first, then what he can have now, and of that the most useful.
-    auto known = [](const KompZestawStoreI& entry) { return dynamic_cast<const SO_StoreShipPart*>(entry.StoreItem.get()); };
+    auto known = [](const KompZestawStoreI& entry) { return Ref<SO_StoreShipPart>(dynamic_cast<SO_StoreShipPart*>(entry.StoreItem.get())); };
     const auto locked = std::ranges::stable_partition(entries, [&](const auto& entry) { return known(entry) && known(entry)->Odblkowany; }).begin();
     std::reverse(entries.begin(), locked);   // the newest before its equals
     std::stable_sort(entries.begin(), locked, [&](const auto& one, const auto& other) {
-        return Rank(*known(one), recommended) > Rank(*known(other), recommended);
+        return Rank(known(one)) > Rank(known(other));
     });
     for (const auto& entry : entries) {
         delay = std::min(delay + OneByOne, Longest);
@@ -162,7 +167,8 @@ void BudowanieUI::Spamuj() {
         card->ComeIn(delay);
         Zespamowane.push_back(card);
         ZespamowaneRodzaje[part->JakaCzesciaJestem] = card;
-        offered.push_back(part);
+        const bool nowUnlocked = myEvent && std::ranges::count(myEvent->shipParts, part) > 0;
+        if (part->Odblkowany || nowUnlocked || ++late <= LateOnes) offered.push_back(part);
     }
     scrollRect->Arrange();
     scrollRect->ScrollTo(0, 0);
@@ -188,7 +194,7 @@ void BudowanieUI::ShowForScreen() {
 
 int BudowanieUI::MostUseful() const {   // rooms that he has only just unlocked stand behind the others
     if (upright || Zespamowane.empty()) return 0;
-    return static_cast<int>(std::ranges::max_element(Zespamowane, {}, [this](const Ref<Bud_Window>& card) { return Rank(*card->So_Part, recommended); }) - Zespamowane.begin());
+    return static_cast<int>(std::ranges::max_element(Zespamowane, {}, [this](const Ref<Bud_Window>& card) { return Rank(card->So_Part); }) - Zespamowane.begin());
 }
 
 void BudowanieUI::ShowMostUseful() {

@@ -39,6 +39,7 @@ public:
     std::vector<Ref<Bud_Window>> Zespamowane;           // the cards, from left to right
     Map<ShipRooms::RodzajCzesciStatku, Ref<Bud_Window>> ZespamowaneRodzaje;
     Ref<SO_StoreShipPart> recommended;                  // stands first, with a ribbon; may be none
+    std::vector<Ref<SO_StoreShipPart>> fresh;           // what he couldn't have when he last looked: next, with a ribbon, too
     Ref<InGameUILoader> MojaScenaLoader;
     Ref<FeedbackPlayer> unlocked;                       // on an upright screen
     Ref<Object> BtnExitObj;
@@ -51,7 +52,7 @@ public:
     Ref<Object> LeadTo(ShipRooms::RodzajCzesciStatku room, const Ref<Object>& hand);   // to its card; answers the copy of the hand on its button
     void SnapToSOStore(const Ref<SO_StoreShipPart>& so, float Duration);
     void SnapTo(int index, float Duration);
-    void ShowRibbon(Object& ribbon, const Ref<SO_StoreShipPart>& part) const;   // over that room, if it is recommended
+    void ShowRibbon(Object& ribbon, const Ref<SO_StoreShipPart>& part) const;   // over that room, if it is recommended or new
     Ref<Bud_Window> CardOf(const Ref<SO_StoreShipPart>& part) const;   // none: it has no card
 
     void BtnBuduj(const Ref<SO_StoreShipPart>& part);   // closes the menu and offers places for it, if it can be had
@@ -65,6 +66,8 @@ public:
 private:
     void Spamuj();
     Ref<SO_StoreShipPart> Recommended() const;
+    bool IsFresh(const Ref<SO_StoreShipPart>& part) const;
+    auto Rank(const Ref<SO_StoreShipPart>& part) const; // the higher, the nearer to the front
     void ShowPrices(Zasoby::ItemType, int);             // something has just come in
     void Leave();
     void UnlockTheRest();

@@ -122,6 +122,11 @@ static int LostByDeath(Zasoby::ItemType type, int count) {
     }
 }
 
+static bool IsSeed(Zasoby::ItemType type) {
+    using enum Zasoby::ItemType;
+    return type == NasionaRosliny1 || type == NasionaRosliny2 || type == NasionaRosliny3 || type == NasionaRosliny4;
+}
+
 void GameOver_UI::CountCargo() {
     std::vector<Zasoby::ItemType>& hold = GameMenager::instance->MagazynStatkuOB->CoNaStatku;
     auto count = [this](const std::vector<Zasoby::ItemType>& goods) {
@@ -137,11 +142,22 @@ void GameOver_UI::CountCargo() {
         for (int i = 0; i < goods.lost; ++i) hold.erase(std::ranges::find(hold, goods.type));
     }
     count(std::exchange(GameMenager::instance->MagazynStatkuOB->SentAhead, {}));   // nobody loses these
+    GatherSeeds();
+}
+
+// Four kinds of them would hide the rest; which is which, he learns at their gardens.
+void GameOver_UI::GatherSeeds() {
+    const auto seeds = std::ranges::stable_partition(DoZesp, [](const Cargo& goods) { return !IsSeed(goods.type); });
+    while (seeds.size() > 1 && &seeds.front() != &DoZesp.back()) {
+        seeds.front().count += DoZesp.back().count;
+        seeds.front().lost += DoZesp.back().lost;
+        DoZesp.pop_back();
+    }
 }
 
 void GameOver_UI::MakeRoom() {
     constexpr size_t Fit = 6;
-    constexpr float Row = 130;   // canvas units
+    constexpr float Row = 138;   // canvas units
     inFirstRow = DoZesp.size();
     if (!Screen::Upright() || inFirstRow <= Fit) return;
     inFirstRow = (inFirstRow + 1) / 2;
@@ -168,7 +184,9 @@ void GameOver_UI::ShowNextIcon() {
     const bool below = horizontalLayGroupCustom->object->ChildCount() >= inFirstRow;
     Ref<Object> icon = Copy(PrefabTextIcon, (below ? more : horizontalLayGroupCustom)->object);
     icon->Get<IleTextAndIcon>()->UpdateText(goods.type, std::to_string(goods.count));
-    icon->FindChild("Name")->Get<Label>()->SetText(MenagerPowiadomien::NameOf(goods.type, goods.count));
+    const std::string kind = IsSeed(goods.type) ? "Seeds" : std::string(Zasoby::NameOf(goods.type)), use = "HaulFor/" + kind;
+    icon->FindChild("Name")->Get<Label>()->SetText(kind == "Seeds" ? Language::Text(kind) : MenagerPowiadomien::NameOf(goods.type, goods.count));
+    icon->FindChild("Use")->Get<Label>()->SetText(Language::Has(use) ? Language::Text(use) : "");
     Ref<Object> lost = icon->FindChild("Lost");
     lost->SetActive(goods.lost > 0);
     lost->Get<Label>()->SetText("-" + std::to_string(goods.lost));

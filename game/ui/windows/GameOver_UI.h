@@ -59,6 +59,7 @@ private:
     void ShowCaptain();
     void CloseExpedition();
     void CountCargo();
+    void GatherSeeds();
     void MakeRoom();
     void ShowCargo();
     void ShowNextIcon();

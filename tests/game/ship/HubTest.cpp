@@ -752,10 +752,11 @@ TEST(Hub, BuildMenuSaysWhatComesNext) {
     DataCr::instance->SaveBool(StoreManager::UnlockKey(*radar), false);
     stock.DodajZasobDoSkrzyni(Zasoby::Ruda, 10);
     play.Run(1);
-    EXPECT_TRUE(first().starts_with("Bateria: Good choice, ")) << "there is a generator";
+    EXPECT_TRUE(first().starts_with("Bateria: New, ")) << "there is a generator";
     stock.PobierzZasoby(Zasoby::Ruda, 18);
     first();
     stock.DodajZasobDoSkrzyni(Zasoby::Ruda, 18);
     play.Run(1);
     EXPECT_EQ(fresh(), "") << "he has seen the battery, and left it";
+    EXPECT_TRUE(first().starts_with("Bateria: Good choice, "));
 }

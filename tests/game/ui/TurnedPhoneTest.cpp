@@ -82,7 +82,7 @@ TEST(TurnedPhone, KeepsTheRoomInTheMiddleOfTheList) {
     ASSERT_TRUE(BeginAboard(play));
     ASSERT_TRUE(UseBoard(play, MyShip_Manager::instance->BudowaObjButton));
     const BudowanieUI& menu = *BudowanieUI::instance;
-    play.Drag({1200, 400}, {300, 400});
+    play.Drag({1200, 400}, {700, 400});
     play.Run(1);
     const int seen = menu.scrollRect->Middle();
     EXPECT_GT(seen, 1);
