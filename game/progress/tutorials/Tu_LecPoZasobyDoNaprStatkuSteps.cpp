@@ -508,15 +508,15 @@ Routine Tu_LecPoZasobyDoNaprStatku::FillTheLander() {
     AnalyticsManager::OnboardingStep("ship_refueled", 6);
 }
 
-// While this lives, he also boards from beside the tank, which he has just filled: he reads that he only has to stand still.
-class BoardsFromBeside {
+// While this lives, he boards from wherever he has filled the tank: he reads that he only has to stand still.
+class BoardsFromTheTank {
 public:
-    explicit BoardsFromBeside(Object& button) : door(button.Get<Btn_Ship>()), reach(button.Get<OnEnableAddToObiektyInteractable>()), usual(door->beside) { Set(Beside); }
-    ~BoardsFromBeside() { Set(usual); }
-    BoardsFromBeside(const BoardsFromBeside&) = delete;
+    explicit BoardsFromTheTank(Object& button) : door(button.Get<Btn_Ship>()), reach(button.Get<OnEnableAddToObiektyInteractable>()), usual(door->beside) { Set(FromTheTank); }
+    ~BoardsFromTheTank() { Set(usual); }
+    BoardsFromTheTank(const BoardsFromTheTank&) = delete;
 
 private:
-    static constexpr float Beside = 4;   // world units
+    static constexpr float FromTheTank = 7.5f;   // world units
     void Set(float distance) {
         if (door && reach) door->beside = reach->Dystans = distance;
     }
@@ -534,7 +534,7 @@ Routine Tu_LecPoZasobyDoNaprStatku::BoardTheLander() {
     lander->WylaczBtnEnter();   // he stands before it with the last can, and would be gone at the first word
     co_await Seconds(Read);
     lander->WlaczBtnEnter();
-    const BoardsFromBeside near(*lander->BtnEnter);
+    const BoardsFromTheTank near(*lander->BtnEnter);
     PointAt(lander->BtnEnter);
     while (true) {   // until he boards
         if (lander->PrzyjecieEfekt) lander->PrzyjecieEfekt->Play();
