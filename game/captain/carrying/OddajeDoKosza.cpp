@@ -43,7 +43,7 @@ void OddajeDoKosza::CoSekunde() {
 
 void OddajeDoKosza::OddajeDoKoszaF() {
     if (!ToCoNioseSkr->items.empty() && WybranyKosz && Distance(WybranyKosz->object->Position(), object->Position()) < ZAsieg) {
-        TellABeginner("ToldOfChute", "ChuteStores", 3);
+        if (ToCoNioseSkr->items.size() == 1) TellABeginner("ToldOfChute", "ChuteStores", 3);
         return ToCoNioseSkr->WyslijDoKosza(WybranyKosz);
     }
     CancelCalls("OddajeDoKoszaF");

@@ -6,13 +6,16 @@
 #include "game/captain/carrying/MenagerMagazynuStatku.h"
 #include "game/captain/carrying/Odkurzacz.h"
 #include "game/captain/PlayerStateMenager.h"
+#include "game/captain/carrying/ToCoNiose.h"
 #include "game/flow/GameMenager.h"
 #include "game/interaction/OnEnableAddToObiektyInteractable.h"
 #include "game/interiors/Room.h"
 #include "game/items/loot/ZasobyEmiter.h"
 #include "game/save/DataCr.h"
+#include "game/save/MyFunction.h"
 #include "game/ship/hub/MyShip_Manager.h"
 #include "game/ship/layout/MyShip_Spamer.h"
+#include "game/ship/stores/Kosz.h"
 #include "game/ship/stores/Pulki.h"
 #include "game/ship/stores/ShelfHooks.h"
 #include "game/ship/stores/Smiec.h"
@@ -137,6 +140,23 @@ TEST_F(Stores, FlightsLoseNothing) {
         EXPECT_EQ(ZasobyEmiter::WLocie(Zasoby::Gems), 0) << one.what;
     }
     EXPECT_TRUE(play.log.empty()) << play.log[0];
+}
+
+// Who merely passes the chute keeps what he carries; who stays there finds it in the stores.
+TEST_F(Stores, TheChuteLosesNothing) {
+    const Ref<Object> captain = MyFunction::Shared()->Player;
+    const Ref<ToCoNiose> hands = captain->Get<ToCoNiose>();
+    const Vector3 chute = MyFunction::Shared()->ObiektyKosz.front()->object->Position();
+    const int before = stock().IleTegoMamWZasobach(Zasoby::Fuel);
+    for (int i = 0; i < 3; ++i) hands->TakeZasoby(1, Zasoby::Fuel);
+    play.Run(2);
+    captain->SetPosition(chute);
+    play.Run(0.6f);
+    EXPECT_EQ(hands->items.size(), 3u);
+    ASSERT_TRUE(play.RunUntil([&] { return hands->items.empty(); }, 4));
+    EXPECT_TRUE(play.RunUntil([&] { return stock().IleTegoMamWZasobach(Zasoby::Fuel) == before + 3; }, 3));
+    play.Run(1);
+    play.Picture("chute");
 }
 
 TEST_F(Stores, TrashIsClearedAwayForMetal) {
