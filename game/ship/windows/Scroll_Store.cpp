@@ -64,5 +64,7 @@ void BudujBtn::OnClick() {
 
 void TitleText::OnSelekted(Ref<SO_StoreItem> item) {
     const auto* room = term == "Opis" ? dynamic_cast<const SO_StoreShipPart*>(item.get()) : nullptr;
-    customText->SetText(room ? room->Purpose() : Language::Text("_" + item->ItemName() + "_" + term));
+    std::string text = room ? room->Purpose() : Language::Text("_" + item->ItemName() + "_" + term);
+    if (room && room->Standing() > 0) text += "\n<size=80%>" + Format(Language::Text("Build/OwnedCount"), {room->Standing()}) + "</size>";
+    customText->SetText(text);
 }
