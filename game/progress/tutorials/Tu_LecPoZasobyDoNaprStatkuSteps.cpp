@@ -398,7 +398,7 @@ Routine Tu_LecPoZasobyDoNaprStatku::Build(Kind room) {
     Actions::SprawdzNaCoMnieStac.Raise();
     UnlockBoard(ship.BudowaObjButton);
     PointAt(ship.BudowaObjButton);
-    constexpr float BesideItToo = 3.4f;   // world units: whom the arrow leads there means it
+    constexpr float BesideItToo = 4;   // world units: whom the arrow leads there means it
     const Ref<OnEnableAddToObiektyInteractable> board = ship.BudowaObjButton->Get<OnEnableAddToObiektyInteractable>();
     const float usual = std::exchange(board->Dystans, BesideItToo);
     ship.BudowaObjButton->Get<LoadScenOnInput>()->Later(1);   // he may still stand below it, and reads
@@ -408,7 +408,7 @@ Routine Tu_LecPoZasobyDoNaprStatku::Build(Kind room) {
         const Ref<BudowanieUI> menu = BudowanieUI::instance;
         if (menu && led != menu) {
             menu->BtnExitObj->SetActive(false);
-            co_await RealSeconds(0.3f);
+            while (menu && menu->ZespamowaneRodzaje.Empty()) co_await NextFrame();   // no other card may be seen open
             if (!menu || BudowanieUI::instance != menu) continue;   // he has closed it
             led = menu;
             EmptyHisGuns();   // nobody misses them here
@@ -508,17 +508,17 @@ Routine Tu_LecPoZasobyDoNaprStatku::FillTheLander() {
     AnalyticsManager::OnboardingStep("ship_refueled", 6);
 }
 
-// While this lives, he boards from wherever he has filled the tank: he reads that he only has to stand still.
-class BoardsFromTheTank {
+// While this lives, a thing is used from so far, world units.
+class UsedFrom {
 public:
-    explicit BoardsFromTheTank(Object& button) : door(button.Get<Btn_Ship>()), reach(button.Get<OnEnableAddToObiektyInteractable>()), usual(door->beside) { Set(FromTheTank); }
-    ~BoardsFromTheTank() { Set(usual); }
-    BoardsFromTheTank(const BoardsFromTheTank&) = delete;
+    UsedFrom(Object& thing, float distance) : door(thing.Get<Btn_Ship>()), reach(thing.Get<OnEnableAddToObiektyInteractable>()), usual(reach->Dystans) { Set(distance); }
+    ~UsedFrom() { Set(usual); }
+    UsedFrom(const UsedFrom&) = delete;
 
 private:
-    static constexpr float FromTheTank = 7.5f;   // world units
     void Set(float distance) {
-        if (door && reach) door->beside = reach->Dystans = distance;
+        if (reach) reach->Dystans = distance;
+        if (door) door->beside = distance;
     }
 
     Ref<Btn_Ship> door;
@@ -530,11 +530,11 @@ Routine Tu_LecPoZasobyDoNaprStatku::BoardTheLander() {
     Say("Tut11");
     const Ref<Statek>& lander = Hangar::instance->MojStatek;
     constexpr float Read = 3;   // s
-    Hub::instance->BudowaObjButton->Get<LoadScenOnInput>()->NotNow();   // it hangs beside the tank
+    const UsedFrom board(*Hub::instance->BudowaObjButton, 1.2f);   // he waits below it, and has to fly up to open it
     lander->WylaczBtnEnter();   // he stands before it with the last can, and would be gone at the first word
     co_await Seconds(Read);
     lander->WlaczBtnEnter();
-    const BoardsFromTheTank near(*lander->BtnEnter);
+    const UsedFrom near(*lander->BtnEnter, 7.5f);   // from wherever he has filled the tank: he reads that he only has to stand still
     PointAt(lander->BtnEnter);
     while (true) {   // until he boards
         if (lander->PrzyjecieEfekt) lander->PrzyjecieEfekt->Play();

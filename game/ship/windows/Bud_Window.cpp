@@ -32,8 +32,8 @@ void Bud_Window::Inicjuj(Ref<BudowanieUI> menu, Ref<SO_StoreShipPart> part, int 
 // The row keeps the card's place; what moves lies in it. Its room is made just before it can be seen: all of them at once
 // would halt the game.
 void Bud_Window::ComeIn(float delay) {
-    constexpr float Above = 1000;   // canvas units
-    body->SetLocalPosition({0, Above, 0});
+    constexpr float Below = -1000;   // canvas units; from above they would be cut off under the title
+    body->SetLocalPosition({0, Below, 0});
     Tweens::Wait(delay, [this] { So_Part->ShowIcon(icon); }).SetRealTime().SetTarget(this);
     Tweens::MoveLocal(body, {0, 0, 0}, 0.4f).SetEase(Ease::OutCubic).SetDelay(delay).SetRealTime();
 }

@@ -279,8 +279,9 @@ TEST(Opening, EndsOnTheWayToTheFirstPlanet) {
     play.Run(2);
     play.Picture("opening-fuel");
 
-    StandAt(Hangar::instance->MojStatek->BtnEnter);
-    ASSERT_TRUE(play.RunUntil([] { return UI_Space::instance.Alive(); }, 8));
+    StandAt(MyShip_Manager::instance->BudowaObjButton, {1, -2.4f});
+    ASSERT_TRUE(play.RunUntil([] { return UI_Space::instance || BudowanieUI::instance; }, 8));
+    EXPECT_FALSE(BudowanieUI::instance) << "he has filled the shuttle, and waits a step short of it";
     EXPECT_TRUE(DataCr::instance->LoadBool(Tu_LecPoZasobyDoNaprStatku::Done));
     EXPECT_TRUE(MissionsManager::instance->MissionsToComplete.empty());
     EXPECT_FALSE(InTheOpening());
