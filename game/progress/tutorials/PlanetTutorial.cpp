@@ -58,6 +58,7 @@ static constexpr size_t MostOre = 2;   // that is marked at once
 
 // Near the lander and in view; while there is none in view, the one that is nearest to him. What is marked stays so.
 static std::vector<Ref<Object>> OreToMark(const std::vector<Ref<Object>>& marked) {
+    if (Statek::HoldsCaptain()) return {};   // his way is up, and arrows would point down
     MyFunction& board = *MyFunction::Shared();
     const Rect screen = PointerManager::GetViewportRect(false, 0);
     const auto isMarked = [&](const Ref<Object>& one) { return std::ranges::count(marked, one) > 0; };
