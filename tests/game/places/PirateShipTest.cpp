@@ -312,6 +312,22 @@ TEST_F(PirateShip, WhoStandsOutsideStandsOnTheHull) {
     EXPECT_NEAR(board.Player->Get<Collider>()->GetBounds().Min().y, edge, 0.1f);
 }
 
+// The counters hide nobody whom he may have to fight.
+TEST_F(PirateShip, WhoIsOnTheRoofIsSeenBelowTheCounters) {
+    ASSERT_TRUE(Enter(RodzajMiejsca::Rodzaj::StatekPirackiLabirynt, 3));
+    play.Run(2);
+    Ref<Room> top;
+    for (const Ref<Room>& room : place->CreateDungeonSkr->spawnedRooms) {
+        if (room != place->CreateDungeonSkr->spawnedRooms.front() && (!top || room->GetBounds().Max().y > top->GetBounds().Max().y)) top = room;
+    }
+    board.Player->SetPosition(top->object->PointToWorld({5, 1.2f, 0}));
+    const Ref<Object> enemy = Object::Create("Enemy");
+    enemy->SetPosition({board.Player->Position().x, top->GetBounds().Max().y + 1.5f, 0});
+    board.EnemyList.push_back(enemy);
+    play.Run(2);
+    EXPECT_LT(Camera::Main()->WorldToViewport(enemy->Position() + Vector3(0, 1.2f, 0)).y, 0.87f);
+}
+
 // Whom something bites below the landing pad, those above it come to see.
 TEST_F(PirateShip, TheCrewHelpsHimUnderThePad) {
     ASSERT_TRUE(Enter(RodzajMiejsca::Rodzaj::StatekPirackiAreny, 3));
