@@ -2,6 +2,7 @@
 
 #include "engine/ui/Control.h"
 #include "engine/ui/Label.h"
+#include "game/captain/carrying/ToCoNiose.h"
 #include "game/flow/startup/TermsOfUse.h"
 #include "game/hud/buttons/BottomButtonManager.h"
 #include "game/hud/PointerManager.h"
@@ -131,11 +132,16 @@ TEST(ShipTutorials, OpenTheBoardForWhoStandsThere) {
     MyShip_Manager& ship = *MyShip_Manager::instance;
     const Ref<Object>& board = ship.UpgradeObjButton;
     board->SetActive(false);
-    Captain()->Get<Body>()->SetPosition(board->Position().XY() + Vector2(0, -2.4f));
     DataCr::instance->SaveBool(Tu_UpgradeStatku::Done, false);
     DataCr::instance->InstDataKlas->Level = 2;
     ZasobyNaStatku::instance->DodajZasobDoSkrzyni(Zasoby::Coins, 100);
+    ToCoNiose& arms = *Captain()->Get<ToCoNiose>();
+    arms.TakeZasoby(0, Zasoby::Fuel);
     ship.SprawdzCzyWlaczycTutorial();
+    play.Run(7);
+    EXPECT_FALSE(board->ActiveSelf()) << "he brings the shuttle its fuel";
+    arms.UsuwamWszsytkoCoMam();
+    Captain()->Get<Body>()->SetPosition(board->Position().XY() + Vector2(0, -2.4f));
     ASSERT_TRUE(play.RunUntil([&] { return board->ActiveSelf(); }, 10));
     const InteractionController& hands = *InteractionController::instance;
     EXPECT_TRUE(play.RunUntil([&] { return hands.OnlyCircklePrel && hands.WybranyObiekt == board; }, 1.6f));
