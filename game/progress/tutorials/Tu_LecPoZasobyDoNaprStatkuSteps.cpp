@@ -18,6 +18,7 @@
 #include "game/captain/lander/Statek.h"
 #include "game/combat/damage/DeathEffectManager.h"
 #include "game/combat/damage/Life.h"
+#include "game/combat/guns/PickUp_Weapon.h"
 #include "game/combat/guns/PlayerWeapon.h"
 #include "game/combat/waves/Bibl_Wrogow.h"
 #include "game/combat/waves/WaveSpamer.h"
@@ -216,6 +217,16 @@ static void EmptyHisGuns() {
     Captain()->Get<PlayerWeapon>()->NextWeapon();
 }
 
+static Routine ComeToHim(Ref<Object> weapon) {
+    constexpr float Speed = 25, Near = 0.5f;   // world units/s, world units
+    while (!IsGone(weapon) && Distance(weapon->Position(), Captain()->Position()) > Near) {
+        const Vector3 way = Captain()->Position() - weapon->Position();
+        weapon->SetPosition(weapon->Position() + way * std::min(1.0f, Speed * Time::Delta() / way.Length()));
+        co_await NextFrame();
+    }
+    if (!IsGone(weapon)) weapon->Get<PickUp_Weapon>()->Collect(Captain());
+}
+
 // He can't be beaten, and his gun is strong. It is over when the four pirates are gone.
 Routine Tu_LecPoZasobyDoNaprStatku::Fight(Ref<Object> weapon) {
     std::string told;
@@ -226,9 +237,11 @@ Routine Tu_LecPoZasobyDoNaprStatku::Fight(Ref<Object> weapon) {
         Say((told = now).c_str());
     };
     PointAt(weapon);
-    while (!IsGone(weapon)) {
+    constexpr float FetchesIt = 2;   // s; nobody else comes before he has it
+    for (double fought = Time::NowExact(); !IsGone(weapon); co_await Seconds(0.1f)) {
         tell();
-        co_await Seconds(0.1f);
+        if (Beaten() < std::ssize(ZespKosmici)) fought = Time::NowExact();
+        else if (Time::NowExact() > fought + FetchesIt) co_await ComeToHim(weapon);
     }
     ForgetPointers();
     Log::Message("MuzykaWalka");

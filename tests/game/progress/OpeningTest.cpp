@@ -180,6 +180,13 @@ TEST(Opening, ThePiratesComeToWhoStandsStill) {
         EXPECT_GT(near, 40) << "seed " << seed;
         EXPECT_GT(apart, 40) << "seed " << seed;
         EXPECT_TRUE(GameMenager::instance->HowToMoveKontrols->Active()) << "he hasn't steered yet";
+
+        // Nothing waits for him to fetch the better gun, either.
+        for (const Ref<Object>& one : PiratesAboard()) {
+            DamageInfo shot(Captain(), 100, 0, DamageType::Pocisk);
+            one->Get<DeathEffectManager>()->TakeDamage(shot);
+        }
+        EXPECT_TRUE(play.RunUntil([] { return !Captain()->Get<PlayerWeapon>()->WybranaBrom->BronPodstawowa && !PiratesAboard().empty(); }, 6));
     }
 }
 
