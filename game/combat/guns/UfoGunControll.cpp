@@ -283,11 +283,16 @@ void UfoGunControll::FaceAim() {
     if (figure && PlayrWeaponClass && !PlayrWeaponClass->HideGunB && std::fabs(ahead.x) > Aside) figure->BedzieStrzlaal(object->Position() + ahead);
 }
 
-// Where the gun aims by itself, only at somebody: else the mark would look like an arrow that leads somewhere.
+// Where the gun aims by itself the mark lies on its target.
 void UfoGunControll::ShowAim() {
-    const Ref<I_CzyWidze> sight = object->Get<I_CzyWidze>();
-    const bool tells = Aims() == AimBy::Stick || (Aims() == AimBy::Target && sight && sight->CzyWidze);
-    if (AimKoierunek) AimKoierunek->SetEnabled(PlayrWeaponClass && !PlayrWeaponClass->HideGunB && tells);
+    if (!AimKoierunek) return;
+    const Ref<CzyWidzeWroga_Ufo> sight = object->Get<CzyWidzeWroga_Ufo>();
+    const Ref<Object> target = Aims() == AimBy::Target && sight && sight->CzyWidze ? sight->WybranyWrogTenDoKtoregoCeluje : nullptr;
+    AimKoierunek->SetEnabled(PlayrWeaponClass && !PlayrWeaponClass->HideGunB && (target || Aims() == AimBy::Stick));
+    constexpr float Ahead = 3.1f;   // world units
+    if (target) AimKoierunek->object->SetPosition(EnemyAimPoints::PlaceOf(target));
+    else AimKoierunek->object->SetLocalPosition({Ahead, 0, 0});
+    AimKoierunek->object->SetRotation({});
 }
 
 void UfoGunControll::Update() {

@@ -73,7 +73,7 @@ bool WaveBossSpamer::SpamujWroga(const WrogDoFali& entry) {
     Vector3 place = Random::Of(points);
     OpenPortal(place, [this, entry, place] {
         Ref<Object> boss = Pools::Get("P").Take(entry.Szablon, place);
-        if (const Ref<PointerManager>& pointers = PointerManager::instance) pointers->AddPointer(boss, pointers->SmallArrow, true, true, true, 0.04f, false, false);
+        if (const Ref<PointerManager>& pointers = PointerManager::instance) pointers->AddPointer(boss, pointers->EnemyArrow, true, true, false, 0.04f, false, false);
         FlashAfterTeleport(boss);
         ListaZesp.push_back(boss);
         auto waiting = std::ranges::find(ListaFalaWrogow, entry.Szablon, &WrogDoFali::Szablon);

@@ -63,7 +63,7 @@ private:
     std::ptrdiff_t Beaten() const;                // pirates
     void DropJunk();
     void SendWreckageAway();
-    void PointAt(const Ref<Object>& target, bool whileInSight = true);
+    void PointAt(const Ref<Object>& target, bool enemy = false);
     void ForgetPointers();
 
     static constexpr int Pirates = 4;

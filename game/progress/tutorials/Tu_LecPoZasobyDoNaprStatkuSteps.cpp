@@ -73,9 +73,10 @@ static void Music(const std::string& tune, float fade) {
     if (AudioManager::instance) AudioManager::instance->LoadMusic(tune, fade);
 }
 
-void Tu_LecPoZasobyDoNaprStatku::PointAt(const Ref<Object>& target, bool whileInSight) {
-    if (!target || !PointerManager::instance || PointerManager::instance->IsThisTargetOnTheList(target)) return;
-    PointerManager::instance->AddPointer(target, PointerManager::instance->RegularArrow, true, true, whileInSight, 0.06f, false, false);
+void Tu_LecPoZasobyDoNaprStatku::PointAt(const Ref<Object>& target, bool enemy) {
+    const Ref<PointerManager>& pointers = PointerManager::instance;
+    if (!target || !pointers || pointers->IsThisTargetOnTheList(target)) return;
+    pointers->AddPointer(target, enemy ? pointers->EnemyArrow : pointers->RegularArrow, true, true, !enemy, enemy ? 0.01f : 0.06f, false, false);   // in sight it would lie over his face
     pointedAt.push_back(target);
 }
 
@@ -188,7 +189,7 @@ Routine Tu_LecPoZasobyDoNaprStatku::BringPirates(Ref<Object> weapon) {
         std::ranges::replace_if(ZespKosmici, IsGone, nullptr);   // the next one may be the same object
         const bool atTheNose = came == AtOnce && Captain()->Position().x > room.x + 20;
         ZespKosmici.push_back(Pools::Get("P").Take(kinds.at(leader ? 0 : 1), room + (atTheNose ? OverTheStern : from)));
-        if (IsGone(weapon)) PointAt(ZespKosmici.back(), false);   // it would lie over his face
+        if (IsGone(weapon)) PointAt(ZespKosmici.back(), true);
         if (came + 1 < AtOnce) continue;
         if (came + 1 == AtOnce) {   // until then they stand behind doors
             co_await Seconds(Reads);
@@ -247,7 +248,7 @@ Routine Tu_LecPoZasobyDoNaprStatku::Fight(Ref<Object> weapon) {
     Log::Message("MuzykaWalka");
     Music(GameMenager::instance->MuzykaWalka, 0);
     for (const Ref<Object>& pirate : ZespKosmici) {
-        if (!IsGone(pirate)) PointAt(pirate, false);   // it would lie over his face
+        if (!IsGone(pirate)) PointAt(pirate, true);
     }
     WaveSpamer& waves = *WaveSpamer::instance;
     waves.SpamScigajacaFaleForIntro(1000, 10);

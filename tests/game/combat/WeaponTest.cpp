@@ -94,7 +94,7 @@ TEST(Weapons, OnAPhoneTheGunFiresAtWhatItSees) {
     const Ref<SpriteRenderer> mark = play.captain->Get<UfoGunControll>()->AimKoierunek;
     EXPECT_FALSE(mark->Enabled()) << "it would lead nowhere";
     Ref<Object> seen = play.Bug({-5, 3});
-    EXPECT_TRUE(play.RunUntil([&] { return mark->Enabled() && AngleBetween((mark->object->Position() - play.captain->Position()).XY(), {-5, 3}) < 20; }, 2));
+    EXPECT_TRUE(play.RunUntil([&] { return mark->Enabled() && seen && Distance(mark->object->Position(), seen->Position()) < 1; }, 2)) << "it lies on the target";
     EXPECT_TRUE(play.RunUntil([&] { return !seen; }, 6));
     EXPECT_EQ(hidden->Get<Life>()->LifeT, 4);
     EXPECT_TRUE(play.log.empty());
