@@ -123,7 +123,12 @@ void WaveSpamer::NextFalata() {
     if (WaveTimer) WaveTimer->SetActive(true);
 }
 
-static constexpr float LooksAround = 12;   // s after he has landed
+static constexpr float LooksAround = 12, Peace = 5;   // s after he has landed; until the first ones set out for a newcomer
+
+bool WaveSpamer::HasJustLanded(float since) const {
+    constexpr int EarlyZones = 3;
+    return Time::Now() < landedAt + since && SavedLevel() <= EarlyZones;
+}
 
 void WaveSpamer::StartSpamingWave() {
     if (MiningPlanet::IsActive()) return;
@@ -162,7 +167,7 @@ void WaveSpamer::StartSpamingWaveLevel(int Level, int sstage) {
     if (MechsWait()) std::erase_if(ListaFalaWrogow, [](const WrogDoFali& one) { return IsGiant(one); });
     LetSomeFollow(Level);
     liczbaZarezerwowanychSpawnow += static_cast<int>(ListaFalaWrogow.size());
-    float delay = 0;
+    float delay = HasJustLanded(Peace) ? Peace : 0;
     const std::vector<WrogDoFali> wave = ListaFalaWrogow;
     for (size_t i = 0; i < wave.size(); ++i) StartRoutine(BringIn(wave[i], delay += wave[i].OpoznienieSpamowania, Follows(i, wave.size())));
     if (WaveTimer) WaveTimer->SetActive(false);
@@ -174,8 +179,7 @@ Routine WaveSpamer::BringIn(WrogDoFali entry, float delay, bool follows) {
 }
 
 bool WaveSpamer::SpamujWroga(const WrogDoFali& entry, bool follows) {
-    constexpr int EarlyZones = 3;
-    const bool landed = Time::Now() < landedAt + LooksAround && SavedLevel() <= EarlyZones;   // newcomers look around first
+    const bool landed = HasJustLanded(LooksAround);
     const float TooNear = landed ? 20 : 9;
     constexpr int LeastSteps = 4, MostSteps = 6;   // cells
     if (const Ref<Object>& captain = MyFunction::Shared()->Player; follows && !landed && captain && SpamPozNaPlanecie::instance) {
@@ -276,6 +280,7 @@ static std::vector<Vector3> AroundTheView(float beyond, bool onlyLeft) {
 }
 
 void WaveSpamer::SpamScigajacaFale() {
+    if (HasJustLanded(Peace)) return CallLater("SpamScigajacaFale", Peace);
     int level = SavedLevel(), room = PobierzLiczbeDostepnychMiejsc(level);
     if (MiningPlanet::IsActive() || room < 1) return;
     constexpr float Beyond = 8;

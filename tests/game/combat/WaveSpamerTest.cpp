@@ -8,6 +8,7 @@
 #include "engine/scene/ObjectFile.h"
 #include "game/captain/lander/MiniStatek_Obsluga.h"
 #include "game/combat/damage/DeathEffectManager.h"
+#include "game/combat/damage/Life.h"
 #include "game/combat/guns/EnemyAimPoints.h"
 #include "game/combat/waves/EnemyWaveControler.h"
 #include "game/combat/waves/WaveBossSpamer.h"
@@ -194,6 +195,19 @@ TEST(PlanetWaves, CloseInOnHimFromBothSides) {
             });
         };
         EXPECT_EQ(play.RunUntil([&] { return comeFrom(-1) > 1 && comeFrom(1) > 1; }, 17), zone > 1) << "zone " << zone;
+    }
+}
+
+TEST(PlanetWaves, LeaveANewcomerTenSeconds) {
+    for (int zone : {2, 3}) {
+        Play play;
+        ASSERT_TRUE(BeginAboard(play));
+        ReachZone(zone);
+        ASSERT_TRUE(GoToAPlanet(play) && StepOut(play));
+        const Ref<Life> life = Captain()->Get<Life>();
+        play.Run(8.5f);
+        EXPECT_EQ(life->LifeT, life->Full()) << "zone " << zone;
+        EXPECT_EQ(std::ranges::count_if(WaveSpamer::instance->ZespamowaniWrogowie, [](const Ref<Object>& one) { return one && Distance(one->Position(), Captain()->Position()) < 15; }), 0) << "zone " << zone;
     }
 }
 
