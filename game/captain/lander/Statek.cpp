@@ -19,7 +19,9 @@
 #include "game/hud/bars/UI_Tlen_Pasek.h"
 #include "game/interaction/InteractionController.h"
 #include "game/interface/ScreenPieces.h"
+#include "game/interface/ShortTexts.h"
 #include "game/items/loot/PartLotSpawner.h"
+#include "game/planet/visit/Place_Manager.h"
 #include "game/save/Actions.h"
 #include "game/save/MyFunction.h"
 #include "game/ship/hub/MyShip_Manager.h"
@@ -328,8 +330,15 @@ void Statek::AfterLeaving() {
     if (Ref<PlayerWeapon> gun = PlayerTransform->Get<PlayerWeapon>()) gun->HideGun();
 }
 
+// Whoever digs or shoots beside it is busy, also in the short breaks between two shots.
+static bool Busy(Object& captain) {
+    const Ref<PlayerStateMenager> hands = captain.Get<PlayerStateMenager>();
+    const Ref<PlayerWeapon> gun = captain.Get<PlayerWeapon>();
+    return (hands && hands->CurrentState() == hands->KopanieState.get()) || (gun && gun->FiresByHand());
+}
+
 // He has to go away first, or he would fall right back in: aside, or down a shaft that he digs. Whoever stays and steers back to
-// it later on has thought better of it.
+// it later on has thought better of it; so has who just stands there on a foreign planet, with nothing to read.
 void Statek::SetMozeWchodzic() {
     if (BtnEnter && !BtnEnter->ActiveSelf()) ShowButton(BtnEnter, true);
     Ref<Object> captain = MyFunctionSkr->Player;
@@ -337,7 +346,11 @@ void Statek::SetMozeWchodzic() {
     const Ref<UfoControll> hero = captain ? captain->Get<UfoControll>() : nullptr;
     constexpr float Lands = 3;   // s in which he may steer down to the ground
     const bool back = Time::Now() - letOutAt > Lands && hero && Dot(hero->Push(), way.XY().Normalized()) < -0.5f;
-    MozeAutoWchodzic = !captain || back || std::abs(way.x) > 3 || way.y < -3;   // out of its touch
+    const Ref<MagaerKomunikatow>& messages = MagaerKomunikatow::instance;
+    const bool idles = Place_Manager::instance && !Place_Manager::instance->CzyJestemSwojaPlaneta && hero && hero->Push() == Vector2() && !Busy(*captain) && !(messages && messages->IsBeingRead());
+    if (!idles) idleSince = Time::Now();
+    constexpr float Waits = 8;   // s
+    MozeAutoWchodzic = !captain || back || Time::Now() - std::max(idleSince, letOutAt) > Waits || std::abs(way.x) > 3 || way.y < -3;   // out of its touch
     if (!MozeAutoWchodzic) CallLater("SetMozeWchodzic", 0.1f);
 }
 
@@ -365,13 +378,6 @@ void Statek::SetPlayerOutsideAndOpenTheStatek(Vector3 PlayerPoz) {
     MyFunctionSkr->Player = PlayerTransform;
     OnlyTarget(PlayerTransform, 0.2f);
     MyFunctionSkr->WlaczZoomToFitTarget();
-}
-
-// Whoever digs or shoots beside it is busy, also in the short breaks between two shots.
-static bool Busy(Object& captain) {
-    const Ref<PlayerStateMenager> hands = captain.Get<PlayerStateMenager>();
-    const Ref<PlayerWeapon> gun = captain.Get<PlayerWeapon>();
-    return (hands && hands->CurrentState() == hands->KopanieState.get()) || (gun && gun->FiresByHand());
 }
 
 // Once the planet breaks up, getting away matters more than any enemy.

@@ -111,6 +111,7 @@ private:
     void BringOutCorpse();
     void Revive();
     float letOutAt = -100;                           // game time
+    float idleSince = -100;                          // game time that he has stood beside it
     Ref<Object> ZespamowaneZwloki;                   // of the captain, until he gets up
     Ref<ExitCameraHandoff> exitCameraHandoff;
     Tween AnimMovePlayer;

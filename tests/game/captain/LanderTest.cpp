@@ -151,6 +151,16 @@ static bool BeginBesideTheLander(Play& play, float aside = 5) {
     return play.RunUntil([&] { return lander->MozeAutoWchodzic; }, 3);
 }
 
+// He may have landed only to leave again.
+TEST(Lander, TakesInWhoJustWaitsAfterLanding) {
+    Play play;
+    ASSERT_TRUE(BeginOnACalmPlanet(play));
+    const Statek& lander = *MyFunction::Shared()->StatekPlayer->Get<Statek>();
+    play.Run(5);
+    EXPECT_FALSE(lander.PlayerIsOnShip) << "he looks around";
+    EXPECT_TRUE(play.RunUntil([&] { return lander.PlayerIsOnShip; }, 20));
+}
+
 // Steered up he would fly it straight through the gate, and the planet would be lost.
 TEST(Lander, TakesInWhoStandsInItsDoorNotWhoFliesUpThroughIt) {
     Play play;

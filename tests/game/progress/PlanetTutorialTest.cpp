@@ -49,6 +49,7 @@ TEST(PlanetTutorial, MarksOreOnTheNextPlanetsToo) {
     ASSERT_TRUE(BeginOnACalmPlanet(play));
     const auto& ore = Place_Manager::instance->generatorPlanety->TmapContrZiemia->ZespRuda;
     const auto shown = [&] { return std::ranges::count_if(ore, [](const Ref<Object>& one) { return PointerManager::instance->IsThisTargetOnTheList(one); }); };
+    Captain()->Get<Body>()->SetPosition(MyFunction::Shared()->StatekPlayer->Position().XY() + Vector2(-7, 0));   // the lander takes in who waits there
     EXPECT_TRUE(play.RunUntil([&] { return shown() > 0; }, 3));
     for (const Ref<Object>& one : std::vector(ore)) {
         if (PointerManager::instance->IsThisTargetOnTheList(one)) Destroy(one);
