@@ -140,7 +140,7 @@ bool PathAgent::OnLadder() const {
 }
 
 Ref<Ladder> PathAgent::Climbs(bool* up) const {
-    const float near = 2.7f + 1.8f * std::fmod(0.618f * static_cast<float>(Id() & 0xffff), 1.0f);   // world units: who waits stands beside the opening, and not in another one
+    const float near = 2.9f + 1.6f * std::fmod(0.618f * static_cast<float>(Id() & 0xffff), 1.0f);   // world units: who waits stands beside the opening, and not in another one
     if (!canMove || !ActiveAndEnabled() || next >= corners.size()) return nullptr;
     const auto end = std::find_if(corners.begin() + static_cast<std::ptrdiff_t>(next), corners.end(), [](const Corner& one) { return one.by.Alive(); });
     if (end == corners.end() || (end != corners.begin() + static_cast<std::ptrdiff_t>(next) && Distance(Position(), *(end - 1)) > near)) return nullptr;

@@ -109,6 +109,12 @@ Vector2 IdzZaPlayerem::FindPlace() const {
         return static_cast<bool>(Physics::Ray(place, ahead, way.Length() - 0.5f, ContactFilter(graph.obstacles, false)));
     };
 
+    // Over him in a shaft of his own width they would hide him, and his way back: they wait out of sight.
+    constexpr float OutOfSight = 15, Wide = 2.5f;
+    const auto wall = [&](Vector2 way) { return static_cast<bool>(Physics::Ray(captain, way, Wide, ContactFilter(graph.obstacles, false))); };
+    const bool inAShaft = !threat && wall({1, 0}) && wall({-1, 0});
+    const float far = inAShaft ? 2 * OutOfSight : Far;
+
     const LayerMask hatches = Layers::Mask({"Openings"});
     std::vector<std::pair<int, int>> ways{{start.node, 0}};   // node, steps from him
     std::unordered_set<int> known{start.node};
@@ -119,7 +125,8 @@ Vector2 IdzZaPlayerem::FindPlace() const {
         bool stands = false;
         const Vector2 place = PlaceAt(graph, node, stands);
         const float away = Vector2(place.x - captain.x, 1.4f * (place.y - captain.y)).Length();   // the view is wider than high
-        float cost = std::fabs(away - Radius) + 3 * std::max(away - Far, 0.0f) + (stands ? 0 : inTheAir) + (node == own && away < Far && (stands || flies) ? -Stays : 0) + ((place.x - captain.x) * (here.x - captain.x) < 0 ? PastHim : 0) + Way * Distance(place, here);
+        float cost = std::fabs(away - Radius) + 3 * std::max(away - far, 0.0f) + (stands ? 0 : inTheAir) + (node == own && away < far && (stands || flies) ? -Stays : 0) + ((place.x - captain.x) * (here.x - captain.x) < 0 ? PastHim : 0) + Way * Distance(place, here);
+        if (inAShaft && away < OutOfSight && std::fabs(place.x - captain.x) < Wide) cost += 2 * Crowded;
         if (cost - Roomy < least) {
             constexpr float InAHatch = 40;
             if (Physics::OverlapBox(place, {1, 2.2f}, 0, hatches)) cost += InAHatch;

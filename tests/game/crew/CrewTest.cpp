@@ -303,6 +303,23 @@ TEST(Crew, BringsPotatoesToTheBoilerBeforeThePot) {
     }
 }
 
+// They would hide him, and his way back.
+TEST(Crew, StaysOutOfTheShaftThatHeDigs) {
+    Play play;
+    ASSERT_TRUE(BeginOnACalmPlanet(play));
+    Captain()->Get<Body>()->SetPosition(MyFunction::Shared()->StatekPlayer->Position().XY() + Vector2(-7, 0));
+    play.Hold(Key::S);
+    play.Hold(Key::LeftCtrl);
+    play.Run(12);
+    float nearest = 100;   // world units
+    for (int i = 0; i < 40; ++i) {
+        play.Run(0.2f);
+        for (const Ref<Object>& one : MiniStatek_Obsluga::instance->PomocnicyZesp) nearest = std::min(nearest, Distance(one->Position(), Captain()->Position()));
+    }
+    EXPECT_GT(nearest, 7);
+    EXPECT_LT(nearest, 20) << "they come along";
+}
+
 // Those who come along can fall. The trip goes on without them, and at home they are well again.
 TEST(Crew, WhoFellOnATripIsWholeAtHome) {
     Play play;
