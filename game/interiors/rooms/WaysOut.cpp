@@ -9,13 +9,39 @@
 #include "engine/time/Time.h"
 #include "game/captain/UfoControll.h"
 #include "game/captain/lander/Statek.h"
+#include "game/flow/values/OnLayer.h"
+#include "game/hud/PointerManager.h"
 #include "game/interface/BeginnersHint.h"
+#include "game/interiors/Room.h"
 #include "game/interiors/chain/DungeonCrator.h"
+#include "game/items/loot/PickUps.h"
 #include "game/save/Actions.h"
 #include "game/save/MyFunction.h"
 
 DESCRIBE(DetonatorStatku, NaKoniecZycia, WysadzStatek)
 DESCRIBE(Lotnisko, PozycjaLadowania, Sign, WzywajSamolot, Explain)
+
+bool PointAtMissedChest() {
+    const MyFunction& board = *MyFunction::Shared();
+    const Ref<PointerManager>& pointers = PointerManager::instance;
+    const std::vector<Ref<Room>> rooms = FindAll<Room>();
+    Ref<Object> nearest;
+    for (const Ref<Object>& one : board.ObiektyDoZebrania) {
+        if (!one || !one->Active() || one->layer != OnLayer::Loot || !one->Get<OnPickUpEvent>()) continue;
+        const auto away = [&](const Ref<Object>& chest) { return Distance(chest->Position(), board.Player->Position()); };
+        const bool aboard = std::ranges::any_of(rooms, [&](const Ref<Room>& room) { return room->Contains(one->Position().XY()); });
+        if (aboard && (!nearest || away(one) < away(nearest))) nearest = one;
+    }
+    if (nearest && pointers && !pointers->IsThisTargetOnTheList(nearest)) pointers->AddPointer(nearest, pointers->SmallArrow, true, true, true, 0.04f, false, true);
+    return nearest.Alive();
+}
+
+void DetonatorStatku::Update() {
+    MyFunction& board = *MyFunction::Shared();
+    if (seen || !board.Player || !board.Player->Active() || !board.CzyWKamerze(object->Position())) return;
+    seen = true;
+    PointAtMissedChest();
+}
 
 void DetonatorStatku::NaKoniecZycia() {
     Actions::WysadzStatek.Raise();

@@ -5,6 +5,9 @@
 
 struct Contact;
 
+// An arrow leads to the nearest chest aboard that he hasn't opened. False: there is none.
+bool PointAtMissedChest();
+
 // The device that blows up a pirate ship. Its end of life is bound to `NaKoniecZycia`.
 class DetonatorStatku : public Component {
 public:
@@ -12,9 +15,11 @@ public:
     void WysadzStatek() {}     // others listen to the moment of that name
     void OnEnable();
     void OnDisable();
+    void Update();             // once he sees it, he also sees what he would lose
 
 private:
     void ShowToGuns();         // who must beat everybody doesn't wait for it
+    bool seen = false;
 };
 
 // A landing pad: the captain calls the lander when he stands on it, once.

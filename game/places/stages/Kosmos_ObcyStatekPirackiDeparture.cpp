@@ -82,12 +82,12 @@ static bool SleeperWaits() {
 // What he would lose if he left now, and what to do about it; empty: nothing. Coins and hearts don't count.
 static std::string LeftBehind() {
     if (SleeperWaits()) return Language::Text("Castaway/Left");
+    if (PointAtMissedChest()) return Language::Text("ChestLeft");
     const std::vector<Ref<Room>> rooms = FindAll<Room>();
     std::map<Zasoby::ItemType, int> goods;
     for (const Ref<Object>& one : MyFunction::Shared()->ObiektyDoZebrania) {
         if (!one || !one->Active() || one->layer != OnLayer::Loot) continue;
         if (std::ranges::none_of(rooms, [&](const Ref<Room>& room) { return room->Contains(one->Position().XY()); })) continue;
-        if (one->Get<OnPickUpEvent>()) return Language::Text("ChestLeft");
         const Ref<ItemLoot> loot = one->Get<ItemLoot>();
         if (loot && loot->SposobPrzenoszenia() == SposobPrzenoszenia::Lina) ++goods[loot->CoDaje()];
     }

@@ -222,6 +222,7 @@ TEST_F(PirateShip, TheLanderWaitsOnThePad) {
             break;
         }
         EXPECT_EQ(LastTold(), Language::Text("ChestLeft"));
+        EXPECT_TRUE(std::ranges::any_of(FindAll<OnPickUpEvent>(), [](const Ref<OnPickUpEvent>& chest) { return PointerManager::instance->IsThisTargetOnTheList(chest->object); })) << "an arrow leads there";
         play.Picture("pad-aboard");
         play.Press(Key::E);
         play.Run(0.5f);
