@@ -19,11 +19,14 @@ static bool NobodyWalks() {
 }
 
 bool TellABeginner(const std::string& key, const std::string& term, int most, float seconds, std::function<bool()> holds) {
-    if (!DataCr::instance || !MagaerKomunikatow::instance || MagaerKomunikatow::instance->HasWaiting() || NobodyWalks()) return false;
+    const bool here = static_cast<bool>(holds);
+    if (!DataCr::instance || !MagaerKomunikatow::instance || MagaerKomunikatow::instance->HasWaiting(here) || NobodyWalks()) return false;
     const int told = std::max(DataCr::instance->LoadInt(key), 0);
     if (told >= most) return false;
     const auto useful = [holds = std::move(holds)] { return !NobodyWalks() && (!holds || holds()); };
-    MagaerKomunikatow::instance->WyswietlKomunikat(Language::Text(term), seconds, useful, [key, told] { DataCr::instance->SaveInt(key, told + 1); });
+    const auto count = [key, told] { DataCr::instance->SaveInt(key, told + 1); };
+    if (here) MagaerKomunikatow::instance->TellHere(Language::Text(term), seconds, useful, count);
+    else MagaerKomunikatow::instance->WyswietlKomunikat(Language::Text(term), seconds, useful, count);
     return true;
 }
 

@@ -6,7 +6,7 @@
 // A term at the top of the screen for a few seconds, which the player reads only the first `most` times in a saved game.
 // These are counted under the key, once he sees them: whoever has learnt it without being told saves `most` there himself.
 // True: he reads it now, or next; false also while another one waits already. It goes, or never comes, once it no longer
-// `holds`, and while he looks at the whole ship, chooses a place for a room or leaves it.
+// `holds` (which also brings it before others that don't depend on where he is), and while he looks at the whole ship, chooses a place for a room or leaves it.
 bool TellABeginner(const std::string& key, const std::string& term, int most, float seconds = 5, std::function<bool()> holds = {});
 
 // The term that tells it for what he plays with: "X" for keyboard and mouse, "X/Gamepad", "X/Phone".

@@ -92,10 +92,24 @@ void MagaerKomunikatow::WyswietlKomunikat(const std::string& Komunikat) { Wyswie
 
 void MagaerKomunikatow::WyswietlKomunikat(const std::string& Komunikat, float WylaczPo, std::function<bool()> holds, std::function<void()> shown) {
     Log::Message("WyswietlKomunikat");
-    const Message message{.text = Komunikat, .seconds = WylaczPo, .holds = std::move(holds), .shown = std::move(shown)};
+    Tell({.text = Komunikat, .seconds = WylaczPo, .holds = std::move(holds), .shown = std::move(shown)});
+}
+
+void MagaerKomunikatow::TellHere(const std::string& text, float seconds, std::function<bool()> holds, std::function<void()> shown) {
+    Tell({.text = text, .seconds = seconds, .holds = std::move(holds), .shown = std::move(shown), .here = true});
+}
+
+void MagaerKomunikatow::Tell(const Message& message) {
+    next = message;
+    if (AnotherSpeaks() || HeFights() || (!GivesWay() && !SameButNumbers(message.text, now.text))) return;
     next = {};
-    if (AnotherSpeaks() || HeFights() || (IsBeingRead() && !SameButNumbers(Komunikat, now.text))) next = message;
-    else Show(message);
+    Show(message);
+}
+
+bool MagaerKomunikatow::GivesWay() const {
+    constexpr float Glance = 2.5f;   // s
+    if (!IsBeingRead()) return true;
+    return next.here && !now.here && !now.urgent && !MyShip_Manager::instance && TimeToRead(now.text) - unread > Glance;
 }
 
 void MagaerKomunikatow::Warn(const std::string& text, float seconds, std::function<bool()> holds) {
@@ -193,7 +207,7 @@ void MagaerKomunikatow::ShowWaiting() {
     while (!atHome.empty() && !atHome.front().Holds()) atHome.pop_front();
     if (AnotherSpeaks() || (HeFights() && !next.urgent) || UI_Space::instance) return;   // a leap's title leads to the map
     if (!next.text.empty()) {
-        if (!Shown() || unread <= 0) Show(std::exchange(next, {}));
+        if (GivesWay()) Show(std::exchange(next, {}));
         return;
     }
     if (atHome.empty() || Shown() || !MyShip_Manager::instance) return;

@@ -28,6 +28,8 @@ public:
     // WylaczPo: s of game time, but never less than it takes to read. It goes, or never comes, once it no longer `holds`.
     // `shown`: called once he sees it begin.
     void WyswietlKomunikat(const std::string& Komunikat, float WylaczPo, std::function<bool()> holds = {}, std::function<void()> shown = {});
+    // Fits only where he is now: on a trip it waits no longer than a glance at one that doesn't.
+    void TellHere(const std::string& text, float seconds, std::function<bool()> holds, std::function<void()> shown);
     void WyswietlTermin(const std::string& term);   // stays until it is told to go, in the player's language
     void Warn(const std::string& text, float seconds, std::function<bool()> holds = {});   // can't wait until something else has been read
     void TellAtHome(const std::string& text, std::function<bool()> holds = {});   // aboard, once it is calm; each of these is told, one after the other
@@ -36,7 +38,7 @@ public:
     void ForgetPlace();   // another place begins: only what is told at home is still of use there
     bool Shown() const;
     bool HeFights() const;   // on a trip; what can wait is told after it
-    bool HasWaiting() const { return !next.text.empty(); }
+    bool HasWaiting(bool here = false) const { return !next.text.empty() && (next.here || !here); }   // here: that would keep out one told here
     bool IsBeingRead() const { return Shown() && unread > 0; }
 
     void OnCreate() { instance = this; }
@@ -50,10 +52,12 @@ private:
         float seconds = 0;
         std::function<bool()> holds;
         std::function<void()> shown;
-        bool atHome = false, urgent = false, typed = false;   // typed: he has seen it begin
+        bool atHome = false, urgent = false, here = false, typed = false;   // typed: he has seen it begin
         bool Holds() const { return !holds || holds(); }
     };
+    void Tell(const Message& message);
     void Show(const Message& message);
+    bool GivesWay() const;  // the present one, to the next
     void Hide();
     void Postpone();        // what he reads comes back later
     void KeepFind();        // he hasn't read yet what he found

@@ -249,7 +249,8 @@ void New_Triger_Mine::Bounce(const RayHit& hit, Vector2 way) {
     TooHard->RozwalTo(hit.point, -way);
     if (++bounces % Again != Patience) return;
     TellABeginner("TooHardTold", "TooHard", bounces == Patience ? Lessons : std::numeric_limits<int>::max(), 5, [self = Ref<New_Triger_Mine>(this)] {
-        return self && self->bounces > 0;   // until he digs
+        constexpr float Turns = 1.5f;   // s after which he has turned away
+        return self && self->bounces > 0 && Time::Now() < self->bounced + Turns;   // until he digs
     });
 }
 

@@ -406,6 +406,10 @@ TEST(Digging, HardRockTellsThatItIsHard) {
     EXPECT_TRUE(play.RunUntil(told, 6)) << LastTold();
     play.Run(1);
     play.Picture("hard-rock");
+    play.Release(Key::S);
+    play.Run(2);
+    EXPECT_FALSE(MagaerKomunikatow::instance->Shown()) << "he has turned away";
+    play.Hold(Key::S);
     for (const auto& [at, cell] : ground.GridCellsDict) cell->NieMoznaKopac = false;
     play.Run(0.5f);
     EXPECT_FALSE(MagaerKomunikatow::instance->Shown()) << "he digs";

@@ -278,6 +278,21 @@ TEST(Notices, StayAtTheTopEdgeInAFight) {
     Destroy(near);
 }
 
+// He reads at the door what the door wants, not what he was told on his way there.
+TEST(Notices, WhatFitsNowComesFirst) {
+    Play play;
+    ASSERT_TRUE(BeginOnACalmPlanet(play));
+    MagaerKomunikatow& messages = *MagaerKomunikatow::instance;
+    messages.Schowaj();
+    messages.WyswietlKomunikat(Language::Text("FindThePad"), 6);
+    messages.WyswietlKomunikat("Can wait", 6);
+    EXPECT_TRUE(TellABeginner("Door", "StayAtTheDoor", 1, 5, [] { return true; }));
+    play.Run(1);
+    EXPECT_EQ(LastTold(), Language::Text("FindThePad")) << "nothing flashes by";
+    play.Run(2);
+    EXPECT_EQ(LastTold(), Language::Text("StayAtTheDoor"));
+}
+
 // Whoever never saw it is told the next time.
 TEST(Notices, ALessonCountsOnceItIsSeen) {
     Play play;
