@@ -202,6 +202,20 @@ Rect ArrowsKeepOff::Area() const {
     return Rect::FromCorners(camera->WorldToScreen(text.Min()).XY(), camera->WorldToScreen(text.Max()).XY());
 }
 
+// At the screen's upper edge an arrow stays there, as long as there is room beside the thing: farther down it would hang over the game.
+std::optional<float> ArrowsKeepOff::Aside(const ArrowsKeepOff& thing, Vector2 place, float around) {
+    const Rect area = thing.Area(), &screen = Screen::safeArea;
+    if (area.Max().y + 2 * around < screen.Max().y || !thing.object->Get<RectTransform>()) return std::nullopt;
+    const std::vector<Rect> others = Beside(*thing.object);
+    const float left = area.x - around, right = area.Max().x + around;
+    const bool nearer = place.x - left < right - place.x;
+    for (const float x : {nearer ? left : right, nearer ? right : left}) {
+        const Rect there(x - around, place.y - around, 2 * around, 2 * around);
+        if (there.x >= screen.x && there.Max().x <= screen.Max().x && std::ranges::none_of(others, [&](const Rect& other) { return other.Overlaps(there); })) return x;
+    }
+    return std::nullopt;
+}
+
 Vector2 ArrowsKeepOff::Clear(Vector2 place, float size, bool inSight) {
     const float height = static_cast<float>(Screen::height), around = std::max(0.05f * height, size / 2);
     for (int pass = 0; pass < 2; ++pass) {   // away from one it may come to lie under another
@@ -211,7 +225,9 @@ Vector2 ArrowsKeepOff::Clear(Vector2 place, float size, bool inSight) {
             if (area.width <= 0) continue;   // a list without entries
             const Vector2 low = area.Min() - Vector2(around, around), high = area.Max() + Vector2(around, around);
             if (place.x <= low.x || place.x >= high.x || place.y <= low.y || place.y >= high.y) continue;
-            if (area.height > 1.5f * area.width) place.x = area.Center().x > static_cast<float>(Screen::width) / 2 ? low.x : high.x;
+            const std::optional<float> aside = inSight ? std::nullopt : Aside(*one, place, around);
+            if (aside) place.x = *aside;
+            else if (area.height > 1.5f * area.width) place.x = area.Center().x > static_cast<float>(Screen::width) / 2 ? low.x : high.x;
             else place.y = area.Center().y > height / 2 || !one->object->Get<RectTransform>() ? low.y : high.y;   // in its own room
         }
     }

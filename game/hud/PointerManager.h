@@ -75,6 +75,7 @@ public:
 
 private:
     Rect Area() const;   // pixels
+    static std::optional<float> Aside(const ArrowsKeepOff& thing, Vector2 place, float around);   // pixels, of an arrow beside the thing
     static inline std::vector<Ref<ArrowsKeepOff>> shown;
 };
 
