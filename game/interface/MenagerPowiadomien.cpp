@@ -55,8 +55,8 @@ static void TellWhatTokensAreFor() {
 }
 
 std::string MenagerPowiadomien::NameOf(Zasoby::ItemType item, int count) {
-    const std::string name = Zasoby::NameOf(item), single = name + "/1";
-    return Language::Text(count == 1 && Language::Has(single) ? single : name);
+    const std::string name = Zasoby::NameOf(item), counted = name + (count == 1 ? "/1" : "/Many");
+    return Language::Text(Language::Has(counted) ? counted : name);
 }
 
 void MenagerPowiadomien::DodajPowiadomienie(Zasoby::ItemType item, int ile) {

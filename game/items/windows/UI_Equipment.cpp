@@ -247,7 +247,16 @@ void UI_Equipment::OnBuyClicked() {
     if (!soCharacterEquipment->Buy(*WybranyItem)) return ZasobyNaStatku::PlayRefused();
     ZasobyNaStatku::PlayPaid();
     HoldLastChosen();
+    TellWhoPaid();
     DataCr::instance->SaveZmienne(true);
+}
+
+// Once. Until then both have had as many, and it looked like one purse.
+void UI_Equipment::TellWhoPaid() const {
+    constexpr const char* Told = "PurseTold";
+    if (!ZasobyNaStatku::instance || DataCr::instance->LoadBool(Told)) return;
+    DataCr::instance->SaveBool(Told, true);
+    uiDetails->TextOpis->SetText("<color=#FFD23E>" + Format(Language::Text("PaidByYou"), {ZasobyNaStatku::instance->IleTegoMamWZasobach(Zasoby::Coins)}));
 }
 
 void UI_Equipment::Update() {

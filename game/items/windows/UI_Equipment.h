@@ -72,6 +72,7 @@ public:
 
 private:
     void HoldLastChosen() const;
+    void TellWhoPaid() const;
     void GoOn();   // keys go on with what can be done with the thing
     void Refresh() { WybranyItem ? OnClick(WybranyItem) : ShowAll(); }         // something changed, here or outside
     void LookAtEmpty(const Btn_Equipowalny& slot);

@@ -187,6 +187,7 @@ private:
     void ApplySlotScreenLayout(bool mobile);
     void MakeRoomForBin();
     void ShowCard(int slot);
+    Ref<Button> CardToBeginWith(int slot) const;   // that slot's, or the first that is shown
     static void PlayReveal(const Ref<Component>& part, float delay);
     Task<> HandleSaveSlotVisualClick(int slotIndex);
     void HandleSlotMoreClick(int slotIndex);

@@ -1,4 +1,5 @@
 // The saved games on the title screen: three cards, and what happens when they are tapped.
+#include <algorithm>
 #include <utility>
 
 #include "engine/language/Language.h"
@@ -67,7 +68,7 @@ void MainMenuParallaxView::BuildSlotScreenContents() {
 
     _slotList = CreateRect("SlotList", _slotGroup->object);
     _slotLayout = _slotList->object->Add<ColumnLayout>();
-    _slotLayout->SetChildAlignment(Alignment::Center);
+    _slotLayout->SetChildAlignment(Alignment::Top);
     _slotLayout->SetExpands(true, false);
     for (int i = 0; i < static_cast<int>(_slots.size()); ++i) CreateSaveSlot(i);
     ConfigureBackButton();
@@ -174,17 +175,21 @@ void MainMenuParallaxView::MakeRoomForBin() {
 
 void MainMenuParallaxView::RefreshSaveSlotState() {
     if (!_previewRoot) return;
-    constexpr float Spare = 0.35f;   // one new game is offered; further free places stay in the background
-    bool any = false, offered = false;
+    bool any = false, offered = false;   // one new game is offered at a time
     for (int slot = 0; slot < static_cast<int>(_slots.size()); ++slot) {
         ShowCard(slot);
         const bool holds = SaveSlotService::InspectSlot(slot).Exists || _googleCloudReader.HasCloudValue(slot);
         any |= holds;
-        _slots[static_cast<size_t>(slot)].object->GetOrAdd<OpacityGroup>()->SetAlpha(!holds && std::exchange(offered, true) ? Spare : 1);
+        _slots[static_cast<size_t>(slot)].object->SetActive(holds || !std::exchange(offered, true));
     }
     MakeRoomForBin();
     if (Ref<CustomButton> first = _menuCustomButtons[ContinueButtonIndex])
         ConfigureLocalizedText(first->buttonTextDown, any ? "CONTINUE" : "NEW GAME");
+}
+
+Ref<Button> MainMenuParallaxView::CardToBeginWith(int slot) const {
+    const SlotCard& wanted = _slots[static_cast<size_t>(slot)];
+    return (wanted.object->ActiveSelf() ? wanted : *std::ranges::find_if(_slots, [](const SlotCard& card) { return card.object->ActiveSelf(); })).button;
 }
 
 void MainMenuParallaxView::ShowCard(int slot) {
@@ -253,7 +258,7 @@ Task<> MainMenuParallaxView::HandleDeleteSaveSlotClick(int slotIndex) {
     _armedDeleteSlot = -1;
     RefreshSaveSlotState();
     PlayReveal(_slots[static_cast<size_t>(slotIndex)].more, 0);
-    SelectForKeys(_slots[static_cast<size_t>(slotIndex)].more->object);
+    SelectForKeys(CardToBeginWith(slotIndex)->object);
 }
 
 Task<> MainMenuParallaxView::HandleRenameSaveSlotClick(int slotIndex) {

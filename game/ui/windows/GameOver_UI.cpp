@@ -41,8 +41,10 @@ void GameOver_UI::Start() {
     standstill.Begin(0.01f);
     ShowTexts();
     ShowCaptain();
+    if (JakaKartaJestem != NewAreaUnlock) CloseExpedition();
+    constexpr float Lower = 85;
+    if (!leaderboardPanel && continueButton) continueButton->ParentRect()->SetAnchoredPosition({0, -Lower});   // no bests stand below
     if (JakaKartaJestem == NewAreaUnlock) return;
-    CloseExpedition();
     CountCargo();
     MakeRoom();
     if (JakaKartaJestem == GameOver) GameMenager::instance->SettleDeath();
@@ -66,8 +68,6 @@ void GameOver_UI::ShowTexts() {
     auto zone = [](int number) { return Language::Text("Zone") + ": " + std::to_string(number); };
     AnimRzeton->SetActive(JakaKartaJestem != GameOver);
     AnimPasek->SetActive(false);   // until there is something on it
-    constexpr float Lower = 85;
-    if (JakaKartaJestem != Sukcess && continueButton) continueButton->ParentRect()->SetAnchoredPosition({0, -Lower});   // no bests stand below
     if (JakaKartaJestem == GameOver) {
         TextTop->SetText(zone(data.Level));
         TextBot->SetText(Language::Text("Sector") + ": " + std::to_string(data.Stage + 1) + " / " + std::to_string(std::max(data.IleStageow, data.Stage + 1)));
@@ -186,7 +186,7 @@ void GameOver_UI::ShowNextIcon() {
     icon->Get<IleTextAndIcon>()->UpdateText(goods.type, std::to_string(goods.count));
     const std::string kind = IsSeed(goods.type) ? "Seeds" : std::string(Zasoby::NameOf(goods.type)), use = "HaulFor/" + kind;
     icon->FindChild("Name")->Get<Label>()->SetText(kind == "Seeds" ? Language::Text(kind) : MenagerPowiadomien::NameOf(goods.type, goods.count));
-    icon->FindChild("Use")->Get<Label>()->SetText(Language::Has(use) ? Language::Text(use) : "");
+    icon->FindChild("Use")->Get<Label>()->SetText(Language::Has(use) ? Format(Language::Text(use), {goods.count}) : "");
     Ref<Object> lost = icon->FindChild("Lost");
     lost->SetActive(goods.lost > 0);
     lost->Get<Label>()->SetText("-" + std::to_string(goods.lost));
@@ -211,7 +211,7 @@ void GameOver_UI::CloseExpedition() {
     const int zone = DataCr::instance->InstDataKlas->Level;
     const Ref<LeaderboardManager>& boards = LeaderboardManager::Instance;
     leaderboardResult = boards ? boards->FinishExpedition(zone) : LeaderboardResult{.Zone = zone, .DeepestJourneyBest = zone};
-    if (JakaKartaJestem != Sukcess) return;
+    if (JakaKartaJestem != Sukcess || leaderboardResult.ExpeditionKills < 1) return;   // nobody is praised for none
     if (!continueButton) return Log::Warning("[Leaderboards] GameOver_UI has no Continue RectTransform; result panel skipped.", this);
     leaderboardPanel = GameOverLeaderboardPanel::Create(continueButton->ParentRect(), continueButton, scorePanelFrameSprite, TextTop, leaderboardResult);
 }

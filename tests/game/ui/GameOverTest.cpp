@@ -79,14 +79,20 @@ TEST(GameOver, ClosingTheGameUndoesNoDeath) {
 
 // The trip waits for the button behind the card, and the button works once.
 TEST(GameOver, AWinnerSeesHisBestsAndGoesHome) {
-    for (bool upright : {false, true}) {
+    struct Trip {
+        bool upright;
+        int beaten;
+    };
+    for (auto [upright, beaten] : {Trip{false, 12}, {true, 12}, {false, 0}}) {
+        SCOPED_TRACE(beaten);
         Engine::Options options;
         if (upright) options.width = 720, options.height = 1560;
         Play play("", options);
         ASSERT_TRUE(BeginOnACalmPlanet(play));
         GameMenager& flow = *GameMenager::instance;
-        DataCr::instance->InstDataKlas->Leaderboards->CurrentExpeditionKills = 12;
+        DataCr::instance->InstDataKlas->Leaderboards->CurrentExpeditionKills = beaten;
         flow.WybraneMiejsceNaMapie->setMiejsca->OstaniWArea = true;
+        flow.MagazynStatkuOB->Dodanie(Zasoby::Coins, 17);
         flow.MagazynStatkuOB->Dodanie(Zasoby::Ruda, 5);
         for (Zasoby::ItemType type : {Zasoby::Wood, Zasoby::Uranium, Zasoby::Potato, Zasoby::KomoraHiber}) flow.MagazynStatkuOB->Dodanie(type, 2);
         const auto many = {Zasoby::Gems, Zasoby::Water, Zasoby::Mieso, Zasoby::NasionaRosliny1, Zasoby::NasionaRosliny2, Zasoby::NasionaRosliny3, Zasoby::NasionaRosliny4};
@@ -100,10 +106,10 @@ TEST(GameOver, AWinnerSeesHisBestsAndGoesHome) {
         for (Object* row : play.Find("GameOver/Card/Band")->Children()) EXPECT_GT(row->LocalScale().x, 0.8f);
         play.Picture(upright ? "card-won-goods-upright" : "card-won-goods");
         play.Run(3);
-        play.Picture(upright ? "card-won-upright" : "card-won");
+        play.Picture(upright ? "card-won-upright" : beaten ? "card-won" : "card-won-quiet");
         const GameOver_UI& card = *play.FindA<GameOver_UI>();
-        ASSERT_TRUE(card.leaderboardPanel);
-        EXPECT_TRUE(card.leaderboardResult.BeastwatchNewBest);
+        ASSERT_EQ(card.leaderboardPanel.Alive(), beaten > 0) << "nobody boasts of none";
+        EXPECT_EQ(card.leaderboardResult.BeastwatchNewBest, beaten > 0);
         EXPECT_EQ(Aboard(Zasoby::Wood), 2);
         Ref<Button> button = play.Find("GameOver/Card/Continue")->Get<Button>();
         button->clicked.Raise();

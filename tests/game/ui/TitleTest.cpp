@@ -63,6 +63,7 @@ struct Title : Play {
 
 TEST(TitleScreen, KeysAloneStartAGameInAnEmptySlot) {
     Title play;
+    Save(0, 3);
     play.Press(Key::Down);   // enters the menu
     play.Press(Key::Enter);
     play.Run(1);

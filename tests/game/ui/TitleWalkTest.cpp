@@ -62,7 +62,7 @@ TEST(TitleWalk, ASlotFromItsNameToItsEnd) {
         play.Look("title");
         play.Use("Button_NEW_GAME");
         play.Look("slots");
-        play.Use("Slot_02");
+        play.Use("Slot_01");
         if (device.phone) {
             play.Run(2);
             play.Look("terms");
@@ -85,9 +85,9 @@ TEST(TitleWalk, ASlotFromItsNameToItsEnd) {
         play.Run(1);
 
         play.Use("Button_NEW_GAME");
-        play.Use("Slot_02/IconFrame");
+        play.Use("Slot_01/IconFrame");
         play.Look("armed");
-        play.Use("Slot_02/IconFrame");
+        play.Use("Slot_01/IconFrame");
         if (play.with == With::Gamepad) {
             for (const char* sign : {"z", "o", "e"}) play.PressLetter(sign);
             play.Look("name");
@@ -100,13 +100,13 @@ TEST(TitleWalk, ASlotFromItsNameToItsEnd) {
             play.Use("Button_save");
         }
         play.Look("named");
-        EXPECT_EQ(SaveSlotService::GetSlotDisplayName(1), "zoe");
-        play.Use("Slot_02/IconFrame");
-        play.Use("Slot_02/DeleteButton");
+        EXPECT_EQ(SaveSlotService::GetSlotDisplayName(0), "zoe");
+        play.Use("Slot_01/IconFrame");
+        play.Use("Slot_01/DeleteButton");
         play.Look("delete");
         play.Use("Button_delete");
         play.Look("empty");
-        EXPECT_FALSE(SaveSlotService::InspectSlot(1).Exists);
+        EXPECT_FALSE(SaveSlotService::InspectSlot(0).Exists);
         for (const std::string& line : play.log) ADD_FAILURE() << line;
     }
 }
