@@ -58,6 +58,11 @@ void DeathEffectManager::TakeDamage(DamageInfo& damageInfo, bool applyDamageEffe
     if (JestemPlayerem && flow && flow->DebugPlaceMode) return;
     if (applyDamageEffect && DamageTypeEfectManagerSkr) DamageTypeEfectManagerSkr->ZapodajDamageEfekt(damageInfo.DamageTypeT);
     if (Niesmiertelny || notSteered || behindWindow) return;
+    if (JestemPlayerem && damageInfo.IsContactDamage && BeforeTheMechs()) {
+        constexpr float GetsClear = 1.2f;   // s
+        if (Time::Now() < bitten + GetsClear) return;
+        bitten = Time::Now();
+    }
     int shield = JestemPlayerem && flow && flow->PerkDataSO ? flow->PerkDataSO->Tarcza : 0;
     if (shield >= 1) damageInfo.Damage = std::max(damageInfo.Damage - shield, 1);
     const bool fresh = EnemyLifeSkr->LifeT * 3 > EnemyLifeSkr->Full() * 2;

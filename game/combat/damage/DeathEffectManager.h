@@ -89,6 +89,7 @@ private:
     bool PlayLongDeath = false;       // the long death is over
     bool LongDeathIsPlaying = false;
     RoutineHandle dying;
+    double bitten = -Infinity;        // s: the captain; in the first zones nothing bites him again at once
 };
 
 // Hands the hits of a child's collider on to the actor.

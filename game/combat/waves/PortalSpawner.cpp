@@ -3,11 +3,13 @@
 #include <algorithm>
 #include <cmath>
 
+#include "engine/ai/PathAgent.h"
 #include "engine/object/Describe.h"
 #include "engine/object/Pool.h"
 #include "engine/physics/Physics.h"
 #include "engine/render/Camera.h"
 #include "game/effects/MySetColor.h"
+#include "game/enemies/steering/KeepsApart.h"
 #include "game/flow/values/OnLayer.h"
 #include "game/planet/terrain/SpamPozNaPlanecie.h"
 #include "game/save/MyFunction.h"
@@ -26,7 +28,14 @@ std::vector<Vector3> PortalSpawner::PlacesOnTheGround() const {
     return points;
 }
 
-Vector3 PortalSpawner::ClearPlace(Vector3 place) const {
+bool PortalSpawner::HoldsUp(const Ref<Object>& enemy, Vector3 place) {
+    constexpr float Drop = 4;   // world units
+    const Ref<KeepsApart> body = enemy ? enemy->Get<KeepsApart>() : nullptr;
+    if (!body || body->flies || enemy->Get<PathAgent>()) return true;
+    return static_cast<bool>(Physics::Line(place.XY(), place.XY() - Vector2(0, Drop), ContactFilter(LayerMask::Of({OnLayer::Platforms}), false)));
+}
+
+Vector3 PortalSpawner::ClearPlace(Vector3 place, const Ref<Object>& enemy) const {
     constexpr Vector2 Reach(2.4f, 2);   // units from its middle to its edges
     constexpr float Body = 0.9f, FromHim = 7;
     const Ref<Camera> camera = MyFunction::Shared()->WorldCamera();
@@ -40,7 +49,7 @@ Vector3 PortalSpawner::ClearPlace(Vector3 place) const {
     };
     const MyFunction& board = *MyFunction::Shared();
     const auto free = [&](Vector2 at) {
-        return !(board.Player && Distance(board.Player->Position().XY(), at) < FromHim) && !covers(at, board.StatekPlayer) && at.x >= low.x + Reach.x && at.x <= high.x - Reach.x && !Physics::OverlapCircle(at, Body, LayerMask::Of({OnLayer::Platforms})) &&
+        return !(board.Player && Distance(board.Player->Position().XY(), at) < FromHim) && !covers(at, board.StatekPlayer) && at.x >= low.x + Reach.x && at.x <= high.x - Reach.x && !Physics::OverlapCircle(at, Body, LayerMask::Of({OnLayer::Platforms})) && HoldsUp(enemy, at) &&
                std::ranges::none_of(ZespPartikleList, [&](const Ref<Object>& other) { return covers(at, other); });
     };
     for (float higher = 0; inside.y + higher <= high.y - Reach.y; higher += Reach.y) {   // an upright phone shows little to the sides

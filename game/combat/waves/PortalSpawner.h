@@ -19,8 +19,9 @@ public:
 protected:
     std::vector<Vector3> PlacesOnTheGround() const;
     // The nearest place where a portal is seen whole and covers neither another one nor the lander, and that leaves
-    // the captain time; the same where there is none.
-    Vector3 ClearPlace(Vector3 place) const;
+    // the captain time, with ground for whoever doesn't fly; the same where there is none.
+    Vector3 ClearPlace(Vector3 place, const Ref<Object>& enemy) const;
+    static bool HoldsUp(const Ref<Object>& enemy, Vector3 place);   // it flies, or there is ground below
     // `arrives` is called when the portal has closed, unless the spawner was stopped meanwhile.
     void OpenPortal(Vector3 place, std::function<void()> arrives);
     void ClosePortals();                                         // at once, without anybody

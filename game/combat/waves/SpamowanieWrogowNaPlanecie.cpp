@@ -73,7 +73,7 @@ void SpamowanieWrogowNaPlanecie::SpamowanieWrogowWPlanecie() {
     if (const Ref<Object>& captain = MyFunction::Shared()->Player) std::erase_if(points, [&](Vector3 point) { return Distance(point.XY(), captain->Position().XY()) < TooNear; });
     for (int left = group->Count(); left > 0 && IleWrogowZMieskiemNATaPlanete > 0 && !points.empty(); --left) {
         --IleWrogowZMieskiemNATaPlanete;
-        Vector3 place = ClearPlace(AnyOf(points));
+        Vector3 place = ClearPlace(AnyOf(points), group->Szablon);
         OpenPortal(place, [this, kind = group->Szablon, place] {
             Ref<Object> enemy = Pools::Get("P").Take(kind, place);
             FlashAfterTeleport(enemy);

@@ -183,7 +183,8 @@ bool WaveSpamer::SpamujWroga(const WrogDoFali& entry, bool follows) {
     const float TooNear = landed ? 20 : 9;
     constexpr int LeastSteps = 4, MostSteps = 6;   // cells
     if (const Ref<Object>& captain = MyFunction::Shared()->Player; follows && !landed && captain && SpamPozNaPlanecie::instance) {
-        const std::vector<Vector3> near = SpamPozNaPlanecie::instance->WithinReach(captain->Position(), LeastSteps, MostSteps);
+        std::vector<Vector3> near = SpamPozNaPlanecie::instance->WithinReach(captain->Position(), LeastSteps, MostSteps);
+        std::erase_if(near, [&](Vector3 place) { return !HoldsUp(entry.Szablon, place); });
         if (!near.empty()) {
             SpamujWrogaOnPosytion(entry, Random::Of(near), true);
             return true;
@@ -199,7 +200,7 @@ bool WaveSpamer::SpamujWroga(const WrogDoFali& entry, bool follows) {
 }
 
 void WaveSpamer::SpamujWrogaOnPosytion(const WrogDoFali& entry, Vector3 place, bool reserved) {
-    place = ClearPlace(place);
+    place = ClearPlace(place, entry.Szablon);
     OpenPortal(place, [this, entry, place, reserved] {
         if (reserved) ZwolnijRezerwacjeSpawnu();
         Ref<Object> enemy = Pools::Get("P").Take(entry.Szablon, place);
@@ -239,20 +240,25 @@ void WaveSpamer::ComeAfterHim() {
     for (const Ref<Object>& enemy : ZespamowaniWrogowie) {
         if (room < 1) return;
         if (!enemy || !enemy->Active() || seen(enemy)) continue;
-        const auto turn = room-- % 2;
-        std::vector<Vector3>& side = sides[sides[turn].empty() ? 1 - turn : turn];
-        if (side.empty()) return;
-        const Vector3 cell = Random::Of(side);
-        std::erase(side, cell);
-        StartRoutine(StepBeside(enemy, cell, delay));
-        delay += OneAfterTheOther;
+        const auto turn = room % 2;
+        for (std::vector<Vector3>* side : {&sides[turn], &sides[1 - turn]}) {
+            std::vector<Vector3> fit = *side;
+            std::erase_if(fit, [&](Vector3 place) { return !HoldsUp(enemy, place); });
+            if (fit.empty()) continue;
+            const Vector3 cell = Random::Of(fit);
+            std::erase(*side, cell);
+            StartRoutine(StepBeside(enemy, cell, delay));
+            delay += OneAfterTheOther;
+            --room;
+            break;
+        }
     }
 }
 
 Routine WaveSpamer::StepBeside(Ref<Object> enemy, Vector3 cell, float delay) {
     co_await Seconds(delay);
     if (!enemy || !enemy->Active() || MyFunction::Shared()->CzyWKamerze(enemy->Position())) co_return;   // it has found him
-    const Vector3 place = ClearPlace(cell);
+    const Vector3 place = ClearPlace(cell, enemy);
     OpenPortal(place, [enemy, place] {
         if (!enemy || !enemy->Active()) return;
         enemy->SetPosition(place);
@@ -280,7 +286,7 @@ static std::vector<Vector3> AroundTheView(float beyond, bool onlyLeft) {
 }
 
 void WaveSpamer::SpamScigajacaFale() {
-    if (HasJustLanded(Peace)) return CallLater("SpamScigajacaFale", Peace);
+    if (HasJustLanded(LooksAround)) return CallLater("SpamScigajacaFale", Peace);
     int level = SavedLevel(), room = PobierzLiczbeDostepnychMiejsc(level);
     if (MiningPlanet::IsActive() || room < 1) return;
     constexpr float Beyond = 8;

@@ -108,6 +108,7 @@ void ArenaManager::Zatrzasnij() {
     CallCrewIn();
     for (const Ref<Doors>& door : Ways()) {
         door->Anim->SetBool("Open", false);
+        door->Anim->Play("Closed_Dorr", 0, 0);   // at once: who falls towards a hatch doesn't slip through
         Ref<Dorr_AutoOpenTriger> zone = door->AutoOpenTriger ? door->AutoOpenTriger->Get<Dorr_AutoOpenTriger>() : nullptr;
         if (zone) zone->SetRodzaj(Dorr_AutoOpenTriger::Rodzaj::WylaczOtwieranie);
         door->SetLock();
@@ -174,6 +175,7 @@ void ArenaManager::SprCzyWJakisSposobPlayerNieWydostalSieZAreny() {
 void ArenaManager::ZakonczonoFale() {
     CancelCalls("SprCzyWJakisSposobPlayerNieWydostalSieZAreny");
     if (!std::exchange(AktywnaArena, false)) return;
+    ArenaWaveSpamer->CallOff();
     ReleaseView();
     WlaczDrzwiOtwarte();
     for (const Ref<Doors>& door : Ways()) {
@@ -225,13 +227,15 @@ std::vector<Vector3> ArenaWaveSpamer::RandomPozOnBoundry(int ile) const {
     const Vector3 low = room.Min() + Vector3(1, 1, 0), high = room.Max() - Vector3(1, 1, 0);
     std::vector<Vector3> places;
     std::unordered_set<Cell> taken;
-    constexpr float Apart = 3;   // as long as there is room
+    constexpr float Apart = 3, FromHim = 6, AtLeast = 4;   // as long as there is room
+    const Vector2 captain = MyFunctionSkr->PlayerPoz->position.XY();
     for (int tries = 10 * ile; tries > 0 && static_cast<int>(places.size()) < ile; --tries) {
         const float x = Random::Range(low.x, high.x), y = Random::Range(low.y, high.y);
         const Cell cell(static_cast<int>(std::floor(x)), static_cast<int>(std::floor(y)), 0);
         const Vector3 place(static_cast<float>(cell.x) + 0.5f, static_cast<float>(cell.y) + 0.5f, 0);
         if (taken.contains(cell) || Physics::OverlapBox(place.XY(), {1, 1}, 0, LayerMask::Of({OnLayer::Platforms}))) continue;
         if (tries > 4 * ile && std::ranges::any_of(places, [&](Vector3 other) { return Distance(place, other) < Apart; })) continue;
+        if (tries > ile && Distance(place.XY(), captain) < (tries > 4 * ile ? FromHim : AtLeast)) continue;
         taken.insert(cell);
         places.push_back(place);
     }
@@ -245,9 +249,15 @@ void ArenaWaveSpamer::ClosePortals() {
     }
 }
 
+void ArenaWaveSpamer::CallOff() {
+    CancelCalls("SpamujFale");
+    ClosePortals();
+    if (ileWszsytWrogow > 0) LiczikWrogowArena->object->SetActive(false);
+}
+
 void ArenaWaveSpamer::SpamujFale() {
     ClosePortals();
-    if (!ArenaManager->AktywnaArena || FaleDoZessp.empty()) return;
+    if (FaleDoZessp.empty()) return;
     if (NaSpamowanieDzwiek) NaSpamowanieDzwiek->PlayInPoz(MojPokoik->GetBounds().center, 3, 1);
     const Ref<Object> kind = FaleDoZessp.front().first;
     FaleDoZessp.erase(FaleDoZessp.begin());

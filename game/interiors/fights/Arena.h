@@ -61,8 +61,9 @@ public:
     Ref<AudioEvent_> NaStartTeleport, NaSpamowanieDzwiek;
 
     void RozpocznijSpamowanie();
-    std::vector<Vector3> RandomPozOnBoundry(int ile) const;  // free cells of the room
+    std::vector<Vector3> RandomPozOnBoundry(int ile) const;  // free cells of the room, away from the captain
     void SpamujFale();
+    void CallOff();                                          // it is over: nobody else comes, and no sign counts who is left
     void ForgetWhoIsGone();                                  // who got out through a wall can't be beaten from inside; who hangs in a door comes back
     void FetchWhoIsNeverHit();                               // nobody hurt for long: they may stand where no shot reaches them, and come out where he sees them
 

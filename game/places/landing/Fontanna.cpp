@@ -6,11 +6,13 @@
 #include "engine/math/Random.h"
 #include "engine/object/Describe.h"
 #include "engine/object/Pool.h"
+#include "engine/physics/Physics.h"
 #include "engine/tiles/Tilemap.h"
 #include "engine/time/Time.h"
 #include "engine/ui/ProgressBar.h"
 #include "game/combat/waves/WaveBossSpamer.h"
 #include "game/effects/EfektRozw.h"
+#include "game/flow/values/OnLayer.h"
 #include "game/hud/PointerManager.h"
 #include "game/hud/bars/UI_Tlen_Pasek.h"
 #include "game/interface/ShortTexts.h"
@@ -85,6 +87,17 @@ void Fontanna::TimeIsOver() {
 static void HoldAir(bool holds) {
     const Ref<UI_Tlen_Pasek>& air = UI_Tlen_Pasek::Instance;
     if (air && !air->RozwalPlanete) air->Pauzuj = holds || MyFunction::Shared()->PlayerIsDead;
+}
+
+void Fontanna::Update() {
+    const Ref<UI_Tlen_Pasek>& air = UI_Tlen_Pasek::Instance;
+    if (!air || !air->RozwalPlanete || (woken && !JuzZespamowana)) return;
+    constexpr Vector2 Middle(3, 1);   // world units
+    constexpr float Around = 3;
+    const Vector2 here = object->Position().XY() + Middle;
+    if (Physics::OverlapCircle(here, Around, LayerMask::Of({OnLayer::Platforms}))) return;
+    if (EfektNaPuszczenie) EfektNaPuszczenie->RozwalTo(here);
+    object->SetActive(false);
 }
 
 Routine Fontanna::Fill() {

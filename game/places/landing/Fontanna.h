@@ -27,6 +27,7 @@ public:
 
     void OnCreate();
     void OnDisable();
+    void Update();                                 // it goes with the ground about it when the planet breaks up
 
 private:
     Routine Fill();

@@ -23,6 +23,7 @@
 #include "game/hud/PointerManager.h"
 #include "game/hud/bars/UI_Tlen_Pasek.h"
 #include "game/interface/BeginnersHint.h"
+#include "game/items/loot/ItemLoot.h"
 #include "game/places/DaneWygMiejsca.h"
 #include "game/places/MyPathFinder.h"
 #include "game/places/landing/EnterExitFromPlanet.h"
@@ -34,6 +35,7 @@
 #include "game/planet/grid/GridManager.h"
 #include "game/planet/shop/AsortymentSklepu.h"
 #include "game/planet/outposts/PlanetOutpostHouse.h"
+#include "game/planet/terrain/SpamPozNaPlanecie.h"
 #include "game/planet/terrain/TilemapControl.h"
 #include "game/planet/visit/MiningPlanet.h"
 #include "game/planet/visit/Place_Manager.h"
@@ -295,13 +297,29 @@ static void ShowOre(Vector2 place) {
     planet.object->Get<GenResourcWSkalach>()->AddVein(Zasoby::Ruda, place + Vector2(2, -3.5f), Enough - seen);
 }
 
+// A capsule in the open lies where he sees it when he steps out, and not so near that it is aboard before he does.
+static void ShowSleeper(Vector2 place) {
+    constexpr float Beside = 7.5f, Least = 6;   // world units; his line reaches 4 far
+    std::vector<Vector3> spots = *SpamPozNaPlanecie::instance->DostepnePozycje_NAD_Powierzchnia();
+    std::erase_if(spots, [place](Vector3 spot) { return std::fabs(spot.x - place.x) < Least; });
+    const auto off = [place](Vector3 spot) { return std::fabs(std::fabs(spot.x - place.x) - Beside) + std::fabs(spot.y - place.y); };
+    const auto best = std::ranges::min_element(spots, {}, off);
+    if (best == spots.end()) return;
+    for (const Ref<ItemLoot>& one : FindAll<ItemLoot>()) {
+        if (one->CoDajeSet == Zasoby::KomoraHiber) one->object->SetPosition(*best);
+    }
+}
+
 void MojaPlaneta::ArriveByLander() {
     GameMenager& flow = *GameMenager::instance;
     if (!Place_Manager::instance->CzyJestemSwojaPlaneta) {
         ClearTheGround(PlayerSpamPoz);
         const Vector2 place = GroundBelow(PlayerSpamPoz.XY());
         if (IsNewcomer()) DisarmTheGround(place);
-        if (IsNewcomer() && !MiningPlanet::IsActive()) ShowOre(place);
+        if (IsNewcomer() && !MiningPlanet::IsActive()) {
+            ShowOre(place);
+            ShowSleeper(place);
+        }
     }
     EnterExitFromPlanet& gate = *EnterExitFromPlanetSkr;
     const Vector3 end = gate.Koniec->Position();

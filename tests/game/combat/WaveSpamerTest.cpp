@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/object/Pool.h"
+#include "engine/physics/Collider.h"
 #include "engine/physics/Physics.h"
 #include "engine/render/Camera.h"
 #include "engine/scene/ObjectFile.h"
@@ -13,6 +14,7 @@
 #include "game/combat/waves/EnemyWaveControler.h"
 #include "game/combat/waves/WaveBossSpamer.h"
 #include "game/combat/waves/WaveSpamer.h"
+#include "game/enemies/steering/KeepsApart.h"
 #include "game/flow/values/OnLayer.h"
 #include "game/flow/values/Values.h"
 #include "game/save/Actions.h"
@@ -89,6 +91,28 @@ TEST(PlanetWaves, OpenTheirPortalsInTheView) {
         EXPECT_TRUE(at.x + 2 < view.Max().x && at.y + 1.5f < view.Max().y) << at.x << ", " << at.y;
         for (const Ref<Object>& other : waves->ZespamowaniWrogowie) EXPECT_TRUE(other == one || Distance(at, other->Position().XY()) > 3.5f);
     }
+}
+
+// Nobody who walks steps out into the empty sky, however near the picture's edge the ground ends.
+TEST(PlanetWaves, WalkersStepOutAboveGround) {
+    Planet play;
+    const Ref<Camera> camera = Object::Create("Camera")->Add<Camera>();
+    camera->object->tag = "MainCamera";
+    camera->object->SetPosition({0, 0, -10});
+    camera->ShowHalfHeight(12);
+    const float edge = camera->ShownRect().Max().x;
+    play.far->SetPosition({edge + 1, 0});
+    const Ref<Object> ground = Object::Create("Ground");
+    ground->layer = OnLayer::Platforms;
+    ground->SetPosition({edge + 5, -2.5f});
+    ground->Add<BoxCollider>()->SetSize({12, 2});
+    play.kind->Add<KeepsApart>();
+    Ref<WaveSpamer> waves = play.Spawner<WaveSpamer>();
+    play.catalogue->ListaNaPlanecieChodzaca = {{play.kind, 50, 0, 1, 0}};
+    waves->BazowyLimitAktywnychWrogow = 3;
+    waves->StartSpamingWaveLevel(0, 0);
+    ASSERT_TRUE(play.RunUntil([&] { return waves->ZespamowaniWrogowie.size() == 3; }, 4));
+    for (const Ref<Object>& one : waves->ZespamowaniWrogowie) EXPECT_GT(one->Position().x, edge - 1.5f);
 }
 
 TEST(PlanetWaves, LeaveNothingBehind) {

@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/language/Language.h"
+#include "engine/scene/ObjectFile.h"
 #include "game/captain/lander/Statek.h"
 #include "game/combat/damage/DeathEffectManager.h"
 #include "game/hud/bars/UI_Tlen_Pasek.h"
@@ -11,6 +12,7 @@ TEST(Air, RunsOutWithAWarningAndTheLanderComes) {
     Play play;
     ASSERT_TRUE(BeginOnAPlanet(play));
     play.Run(2);
+    play.Find("Touch")->SetActive(false);   // the lander would take in who only stands there
     UI_Tlen_Pasek& air = *UI_Tlen_Pasek::Instance;
     ASSERT_TRUE(air.Counting());
     EXPECT_GT(air.ObecnyCzas, 40);
@@ -49,6 +51,7 @@ TEST(Air, TheEndCanComeEarlyButOnce) {
     play.Run(2);
     play.Find("Touch")->SetActive(false);   // the lander would take in who only stands there
     UI_Tlen_Pasek& air = *UI_Tlen_Pasek::Instance;
+    const Ref<Object> fountain = Copy(Templates::Find("Planets/Fountain"), Captain()->Position() - Vector3(3, 8));
     air.WczesniejszeRozwalniePlanety();
     play.Run(6);
     air.WczesniejszeRozwalniePlanety();
@@ -60,6 +63,8 @@ TEST(Air, TheEndCanComeEarlyButOnce) {
     air.Pauzuj = false;
     play.Run(1.5f);
     EXPECT_FALSE(air.Counting());
+    EXPECT_TRUE(fountain->Active());
+    EXPECT_TRUE(play.RunUntil([&] { return fountain && !fountain->Active(); }, 8)) << "it doesn't hang on in the empty sky";
     EXPECT_TRUE(TakePerk(play));
     EXPECT_TRUE(play.RunUntil([&] { return play.IsOpen("UI_Space"); }, 20));
 }

@@ -459,6 +459,76 @@ TEST_F(ArenaFight, AnArenasHatchIsLockedAsWell) {
     EXPECT_TRUE(arrows.IsSeen(lander));
 }
 
+// However the hall finds him on his way through: it has him, or shows nothing.
+TEST_F(ArenaFight, NobodySlipsThroughWhileItShuts) {
+    const Ref<ConnectionPoint> hatch = room->EnterConnectionPoints->Vertical() ? room->EnterConnectionPoints : room->ExitConnectionPoints;
+    const Vector3 way = hatch->GetDirectionVector(), from = hatch->object->Position() - way * 7;
+    const Ref<Object> counter = arena->ArenaWaveSpamer->LiczikWrogowArena->object;
+    const Key key = way.y > 0 ? Key::W : Key::S;
+    int caught = 0;
+    for (float later = 0; later < 1; later += 0.05f) {
+        for (const Ref<Object>& enemy : std::vector(board.EnemyList)) GiveBackOrDestroy(enemy);
+        board.Player->SetPosition(from + way * 14);
+        play.Run(1);
+        arena->object->SetActive(false);
+        counter->SetActive(false);
+        arena->object->SetActive(true);
+        play.Run(1 + later);   // its doors stand open, and it looks once a second
+        board.Player->SetPosition(from);
+        play.Hold(key);
+        bool shut = false;
+        play.RunUntil([&] { shut |= arena->AktywnaArena; return false; }, 3.5f);
+        play.Release(key);
+        const bool inside = room->Contains(board.Player->Position().XY());
+        EXPECT_EQ(shut, inside) << later;
+        EXPECT_EQ(arena->AktywnaArena, inside) << later;
+        EXPECT_EQ(counter->Active(), inside) << later;
+        EXPECT_EQ(Enemies().empty(), !inside) << later;
+        caught += inside;
+    }
+    EXPECT_GT(caught, 0);
+}
+
+TEST_F(ArenaFight, WhoGotOutSeesNoSignOfIt) {
+    board.Player->SetPosition(room->GetBounds().Max() + Vector3(5, 5));
+    ASSERT_TRUE(play.RunUntil([&] { return !arena->AktywnaArena; }, 2));
+    EXPECT_FALSE(arena->ArenaWaveSpamer->LiczikWrogowArena->object->Active());
+}
+
+TEST_F(ArenaFight, PortalsLeaveHimRoom) {
+    const Bounds bounds = room->GetBounds();
+    for (float aside : {-0.8f, 0.0f, 0.8f}) {
+        const Vector3 here = bounds.center + Vector3(aside * bounds.extents.x, -2, 0);
+        board.Player->SetPosition(here);
+        play.Run(0.1f);
+        for (int i = 0; i < 20; ++i) {
+            const std::vector<Vector3> places = arena->ArenaWaveSpamer->RandomPozOnBoundry(5);
+            EXPECT_EQ(places.size(), 5u);
+            for (Vector3 place : places) EXPECT_GT(Distance(place, here), 3.5f) << aside;
+        }
+    }
+}
+
+// Five that bite at once don't finish him before he can get away.
+TEST_F(ArenaFight, ABiteLeavesHimAMoment) {
+    for (const Ref<Object>& enemy : std::vector(board.EnemyList)) GiveBackOrDestroy(enemy);
+    board.Player->Get<DeathEffectManager>()->Niesmiertelny = false;
+    const Ref<Life> life = board.Player->Get<Life>();
+    const auto lost = [&](bool touches) {
+        const int before = life->LifeT;
+        DamageInfo hit(nullptr, 1, 1, {1, 0}, 1, DamageType::Pocisk);
+        hit.IsContactDamage = touches;
+        board.Player->Get<ITakeDamage>()->TakeDamage(hit);
+        return before > life->LifeT;
+    };
+    EXPECT_TRUE(lost(true));
+    play.Run(0.8f);
+    EXPECT_FALSE(lost(true));
+    EXPECT_TRUE(lost(false)) << "shots hurt all the same";
+    play.Run(0.6f);
+    EXPECT_TRUE(lost(true));
+}
+
 // An enemy that was pushed through a wall can't be reached any more. It must not keep him in there for ever.
 TEST_F(ArenaFight, WhoGotOutOfAnArenaLocksNobodyIn) {
     for (const Ref<Object>& enemy : std::vector(Enemies())) enemy->SetPosition(room->GetBounds().Max() + Vector3(9, 9));

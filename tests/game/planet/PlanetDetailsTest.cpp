@@ -4,6 +4,8 @@
 
 #include "engine/object/Pool.h"
 #include "engine/scene/ObjectFile.h"
+#include "game/flow/values/OnLayer.h"
+#include "game/items/loot/ItemLoot.h"
 #include "game/items/loot/PickUps.h"
 #include "game/planet/building/Power.h"
 #include "game/planet/visit/Spamowanie_Lootow_NaPlanecie.h"
@@ -78,4 +80,19 @@ TEST(PlanetLoot, NothingIsGivenToHimAsHeLands) {
     EXPECT_EQ(ZasobyNaStatku::instance->IleTegoMamWZasobach(Zasoby::Gems), gems);
     const std::vector<Ref<PickUp_Zasob>> lying = FindAll<PickUp_Zasob>();
     EXPECT_GE(std::ranges::count(lying, Zasoby::Gems, &PickUp_Zasob::JakiItem), 60);
+}
+
+// The sleeper of the first zone lies in the open: he sees it first, then goes and takes it.
+TEST(PlanetLoot, ASleeperWaitsWithinSightOfTheLander) {
+    Play play;
+    ASSERT_TRUE(BeginOnAPlanet(play));
+    play.Run(1);
+    play.Picture("sleeper-waits");
+    const Ref<Object> pod = FindObject("LandedPod(Clone)");
+    ASSERT_TRUE(pod);
+    const Ref<Object> capsule = pod->GetBelow<ItemLoot>()->object;
+    EXPECT_EQ(capsule->layer, OnLayer::Loot) << "it hangs on no line yet";
+    EXPECT_TRUE(capsule->Active() && MyFunction::Shared()->CzyWKamerze(capsule->Position()));
+    Captain()->SetPosition(capsule->Position() + Vector3(0.5f, 1));
+    EXPECT_TRUE(play.RunUntil([&] { return capsule->layer == OnLayer::TowLine; }, 3));
 }
