@@ -6,6 +6,7 @@
 #include "engine/object/Describe.h"
 #include "engine/physics/Physics.h"
 #include "game/interiors/Room.h"
+#include "game/interiors/fights/Arena.h"
 #include "game/interiors/chain/DorrSpawner.h"
 #include "game/interiors/chain/DungeonCrator.h"
 #include "game/save/MyFunction.h"
@@ -73,10 +74,10 @@ void WayOutSigns::OnDungeonCreated(std::vector<Ref<Room>>& rooms) {
     CallLater("LookRound", 1, 0.5f);
 }
 
-// He is there, and nobody faces him.
+// He is there and can leave, and nobody faces him.
 static bool Leads(const Room& room) {
     const MyFunction& board = *MyFunction::Shared();
-    if (!board.Player || !board.Player->Active()) return false;
+    if (!board.Player || !board.Player->Active() || ArenaManager::LocksHimIn()) return false;
     const Vector2 him = board.Player->Position().XY();
     return room.Contains(him) && std::ranges::none_of(board.EnemyList, [&](const Ref<Object>& one) {
         return one && room.Contains(one->Position().XY()) && !Physics::Line(him, one->Position().XY(), ContactFilter(LayerMask::Of({OnLayer::Platforms}), false));

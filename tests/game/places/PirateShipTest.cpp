@@ -461,32 +461,30 @@ TEST_F(ArenaFight, AnArenasHatchIsLockedAsWell) {
 
 // However the hall finds him on his way through: it has him, or shows nothing.
 TEST_F(ArenaFight, NobodySlipsThroughWhileItShuts) {
-    const Ref<ConnectionPoint> hatch = room->EnterConnectionPoints->Vertical() ? room->EnterConnectionPoints : room->ExitConnectionPoints;
-    const Vector3 way = hatch->GetDirectionVector(), from = hatch->object->Position() - way * 7;
     const Ref<Object> counter = arena->ArenaWaveSpamer->LiczikWrogowArena->object;
-    const Key key = way.y > 0 ? Key::W : Key::S;
-    int caught = 0;
-    for (float later = 0; later < 1; later += 0.05f) {
-        for (const Ref<Object>& enemy : std::vector(board.EnemyList)) GiveBackOrDestroy(enemy);
-        board.Player->SetPosition(from + way * 14);
-        play.Run(1);
-        arena->object->SetActive(false);
-        counter->SetActive(false);
-        arena->object->SetActive(true);
-        play.Run(1 + later);   // its doors stand open, and it looks once a second
-        board.Player->SetPosition(from);
-        play.Hold(key);
-        bool shut = false;
-        play.RunUntil([&] { shut |= arena->AktywnaArena; return false; }, 3.5f);
-        play.Release(key);
-        const bool inside = room->Contains(board.Player->Position().XY());
-        EXPECT_EQ(shut, inside) << later;
-        EXPECT_EQ(arena->AktywnaArena, inside) << later;
-        EXPECT_EQ(counter->Active(), inside) << later;
-        EXPECT_EQ(Enemies().empty(), !inside) << later;
-        caught += inside;
+    for (const Ref<ConnectionPoint>& door : {room->EnterConnectionPoints, room->ExitConnectionPoints}) {
+        const Vector3 way = door->GetDirectionVector(), from = door->object->Position() - way * 7;
+        const Key key = way.y > 0.5f ? Key::W : way.y < -0.5f ? Key::S : way.x > 0 ? Key::D : Key::A;
+        int caught = 0;
+        for (float later = 0; later < 1; later += 0.05f) {
+            for (const Ref<Object>& enemy : std::vector(board.EnemyList)) GiveBackOrDestroy(enemy);
+            board.Player->SetPosition(from + way * 14);
+            play.Run(1);
+            arena->object->SetActive(false);
+            counter->SetActive(false);
+            arena->object->SetActive(true);
+            play.Run(1 + later);   // its doors stand open, and it looks once a second
+            board.Player->SetPosition(from);
+            play.Hold(key);
+            bool shut = false;
+            play.RunUntil([&] { shut |= arena->AktywnaArena; return false; }, 3.5f);
+            play.Release(key);
+            const bool inside = room->Contains(board.Player->Position().XY());
+            for (bool locked : {shut, arena->AktywnaArena, counter->Active(), !Enemies().empty()}) EXPECT_EQ(locked, inside) << way.x << ", " << way.y << " after " << later;
+            caught += inside;
+        }
+        EXPECT_GT(caught, 0) << way.x << ", " << way.y;
     }
-    EXPECT_GT(caught, 0);
 }
 
 TEST_F(ArenaFight, WhoGotOutSeesNoSignOfIt) {
