@@ -52,6 +52,7 @@ void ZasobyNaStatku::PobierzZasoby(Zasoby::ItemType type, int ile) {
     if (fromShelves + offBook > 0) MyResoOnShip->ZabierzZasoby(type, fromShelves + offBook);
     if (fromChest > 0) ResWSkrzyni->ZabierzZasoby(type, fromChest);
     UpdateZasobText(type);
+    FillShelvesSoon(type);
 }
 
 static void PlayIfAny(const Ref<AudioEvent_>& sound) {
@@ -64,6 +65,7 @@ void ZasobyNaStatku::PlayRefused() { PlayIfAny(MyFunction::Shared()->ErrorSound)
 void ZasobyNaStatku::DodajZasobDoSkrzyni(Zasoby::ItemType type, int ilosc) {
     ResWSkrzyni->AddItems(type, ilosc, false);
     UpdateZasobText(type);
+    FillShelvesSoon(type);
 }
 
 void ZasobyNaStatku::DodajeZasobyDoMagazynow(Zasoby::ItemType type, int ilosc) {
@@ -138,6 +140,12 @@ void ZasobyNaStatku::NowyMagazyn() {
     if (CallPending("OdpalZrzucanie")) return;
     CallLater("Uzgodnij", 0.3f);
     CallLater("OdpalZrzucanie", 0.5f);
+}
+
+// Else what he has would lie in the chest beside empty shelves.
+void ZasobyNaStatku::FillShelvesSoon(Zasoby::ItemType type) {
+    if (!Aboard() || CallPending("OdpalZrzucanie") || ResWSkrzyni->GetItemsAmmount(type) < 1 || !MenagerMagazynuStatku::MagazynKtoryMozetoPrzyjac(type)) return;
+    CallLater("OdpalZrzucanie", 1);
 }
 
 void ZasobyNaStatku::OdpalZrzucanie() { StartRoutine(ZrzucanieToCoMamE()); }

@@ -60,6 +60,7 @@ public:
 private:
     static Ref<TextResources_Manager> Row();
     static int Underway(Zasoby::ItemType type);
+    void FillShelvesSoon(Zasoby::ItemType type);   // from the chest
     Routine ZrzucanieToCoMamE();
     bool resourcesInitialized = false;   // both wallets are as the saved game has them
 };

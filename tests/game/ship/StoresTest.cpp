@@ -95,6 +95,9 @@ TEST_F(Stores, FullShelvesTakeNoMoreAndTheRestStaysInTheChest) {
     EXPECT_EQ(shelf(Zasoby::Fuel)->PrzedmiotyKtoreDoMnieLeca, 0);
     EXPECT_EQ(stock().MyResoOnShip->GetItemsAmmount(Zasoby::Fuel), 15);
     EXPECT_EQ(stock().ResWSkrzyni->GetItemsAmmount(Zasoby::Fuel), 5);
+    stock().PobierzZasoby(Zasoby::Fuel, 12);
+    play.Run(4);
+    EXPECT_EQ(shelf(Zasoby::Fuel)->IleMamTowaru(), 8) << "the chest fills them again";
 }
 
 TEST_F(Stores, WhatWasPaidWithOnItsWayLiesOnNoShelf) {
