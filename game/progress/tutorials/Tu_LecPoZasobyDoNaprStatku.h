@@ -52,6 +52,7 @@ private:
     Routine LearnToMove();
     Routine ShowControls();
     Routine Fight(Ref<Object> weapon);
+    Routine HoldHimAtTheShip();
     Routine CleanUp();
     Routine Repair();
     Routine WakeTheOther();

@@ -212,6 +212,25 @@ bool Tu_LecPoZasobyDoNaprStatku::CzyWszyscyWrogowieSaZaibicie() const {
     return all;
 }
 
+// The hull is torn: whoever flew off would be alone out there, and the fight would never end.
+Routine Tu_LecPoZasobyDoNaprStatku::HoldHimAtTheShip() {
+    constexpr float Far = 3, Back = 1;   // world units from where he left it; per second, until he is in again
+    Vector2 aboard = Captain()->Position().XY();
+    float reach = Far;
+    while (isMissionActive && Captain() && !CzyWszyscyWrogowieSaZaibicie()) {
+        const Vector2 here = Captain()->Position().XY();
+        if (Rooms().IsAboard(here)) {
+            aboard = here;
+            reach = Far;
+        } else {
+            if (!Rooms().IsAboard(aboard)) aboard = ListaKomorRoomHiber.front()->RoomSkr->GetBounds().center.XY();   // that room is gone
+            reach = std::max(0.0f, reach - Back * Time::Delta());
+            if (Distance(here, aboard) > reach) Captain()->Get<Body>()->SetPosition(aboard + (here - aboard).Normalized() * reach);
+        }
+        co_await NextFrame();
+    }
+}
+
 // The pistol is left to him.
 static void EmptyHisGuns() {
     if (const Ref<SpamujWeaponsInGame>& weapons = SpamujWeaponsInGame::instance) weapons->UsunAmmoWLepszuchBroniach();
@@ -238,6 +257,7 @@ Routine Tu_LecPoZasobyDoNaprStatku::Fight(Ref<Object> weapon) {
         Say((told = now).c_str());
     };
     PointAt(weapon);
+    missionsManagerSkr->StartRoutine(HoldHimAtTheShip());
     constexpr float FetchesIt = 2;   // s; nobody else comes before he has it
     for (double fought = Time::NowExact(); !IsGone(weapon); co_await Seconds(0.1f)) {
         tell();

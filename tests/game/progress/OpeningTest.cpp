@@ -190,6 +190,16 @@ TEST(Opening, ThePiratesComeToWhoStandsStill) {
     }
 }
 
+TEST(Opening, NobodyFliesAwayFromTheFight) {
+    Play play;
+    ASSERT_TRUE(Begin(play));
+    ASSERT_TRUE(play.RunUntil([] { return Captain()->Active(); }, 25));
+    StandAt(play.Find("First weapon(Clone)"));
+    ASSERT_TRUE(play.RunUntil([] { return Rooms().PodajLicznePoRodzaju(Kind::KomoraHibernacji) == 1; }, 20));
+    StandAt(Rooms().GetByRodzaj(Kind::KomoraHibernacji), {-15, 2});   // out through the torn side
+    EXPECT_TRUE(play.RunUntil([] { return Rooms().IsAboard(Captain()->Position().XY()); }, 5));
+}
+
 TEST(Opening, EndsOnTheWayToTheFirstPlanet) {
     OwnFolder folder;
     Engine::Options options;
