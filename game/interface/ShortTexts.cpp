@@ -82,6 +82,11 @@ bool MagaerKomunikatow::HeFights() const {
     return !MyShip_Manager::instance && Time::NowExact() - foughtAt < Pause;
 }
 
+void MagaerKomunikatow::KeepQuiet() {
+    foughtAt = Time::NowExact();
+    if (Shown() && !now.urgent) Postpone();
+}
+
 // A count that goes on.
 static bool SameButNumbers(std::string one, std::string other) {
     for (std::string* text : {&one, &other}) std::erase_if(*text, [](char letter) { return letter >= '0' && letter <= '9'; });

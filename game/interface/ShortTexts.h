@@ -38,6 +38,7 @@ public:
     void ForgetPlace();   // another place begins: only what is told at home is still of use there
     bool Shown() const;
     bool HeFights() const;   // on a trip; what can wait is told after it
+    void KeepQuiet();        // so does a fight in which he may not see his enemy just now; each frame anew
     bool HasWaiting(bool here = false) const { return !next.text.empty() && (next.here || !here); }   // here: that would keep out one told here
     bool IsBeingRead() const { return Shown() && unread > 0; }
 

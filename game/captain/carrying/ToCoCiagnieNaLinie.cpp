@@ -183,10 +183,10 @@ void ToCoCiagnieNaLinie::UsunToCoCiagne() {
 
 static int Worth(Zasoby::ItemType type) { return type == Zasoby::KomoraHiber ? 2 : type == Zasoby::Ruda ? 0 : 1; }
 
-bool ToCoCiagnieNaLinie::MakeRoomForASleeper() {
+bool ToCoCiagnieNaLinie::MakeRoomFor(Zasoby::ItemType type) {
     ForgetGone();
     const auto least = std::ranges::min_element(ListaObiektowKtoreNiose, {}, [](const ComopTegoCoNiose& item) { return Worth(item.itemType); });
-    if (least == ListaObiektowKtoreNiose.end() || least->itemType == Zasoby::KomoraHiber) return false;
+    if (least == ListaObiektowKtoreNiose.end() || Worth(least->itemType) >= Worth(type)) return false;
     const ComopTegoCoNiose item = *least;
     ListaObiektowKtoreNiose.erase(least);
     Release(item, true);

@@ -96,15 +96,6 @@ Ref<Object> CzyWidzeWroga_Ufo::Ahead() const {
     return nearest;
 }
 
-int CzyWidzeWroga_Ufo::CountSeen(float distance) const {
-    const Vector2 eye = (Lufa ? *Lufa : *object).Position().XY();
-    return static_cast<int>(std::ranges::count_if(MyFunctionSkr->EnemyList, [&](const Ref<Object>& enemy) {
-        if (!EnemyAimPoints::IsTargetUsable(enemy)) return false;
-        const Vector2 place = enemy->Position().XY();
-        return Distance(eye, place) < distance && Sees(eye, place, distance);
-    }));
-}
-
 void CzyWidzeWroga_Ufo::Update() {
     const Ref<Object>& target = WybranyWrogTenDoKtoregoCeluje;
     if (CzyWidze && (!EnemyAimPoints::IsTargetUsable(target) || Distance(target->Position().XY(), object->Position().XY()) > Range())) Choose(nullptr);

@@ -25,7 +25,6 @@ public:
 
     void SzukajWroga();                // all round; for weapons that aim by themselves
     Ref<Object> Ahead() const;         // the nearest one where the gun points
-    int CountSeen(float distance) const;   // enemies that near, all round
     void CelowanieManualne() { if (AimObjLookAt) Choose(Ahead()); }
     Ref<Object> FindFirstVisibleEnemy(std::span<const Ref<Object>> enemies);   // or the region of one
 

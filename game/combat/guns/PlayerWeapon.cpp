@@ -13,7 +13,6 @@
 #include "game/captain/UfoControll.h"
 #include "game/captain/work/Digging.h"
 #include "game/combat/damage/Contracts.h"
-#include "game/combat/damage/Life.h"
 #include "game/combat/guns/CzyWidzeWroga_Ufo.h"
 #include "game/combat/guns/UfoGunControll.h"
 #include "game/combat/guns/WeaponObject.h"
@@ -108,9 +107,7 @@ void PlayerWeapon::NextWeapon() {
 }
 
 void PlayerWeapon::ChooseNext() {
-    spared = nullptr;
     NextWeapon();
-    wanted = WybranaBrom;
     if (BibliotBroni) BibliotBroni->Chosen = WybranaBrom;
 }
 
@@ -140,7 +137,6 @@ void PlayerWeapon::ZebralemBron(Ref<WeaponObject> WeaponObjZebrany, int Ammo) {
     Stow(WeaponObjZebrany, Ammo);
     WybranaBrom = WeaponObjZebrany;
     if (!Chose()) BibliotBroni->Chosen = nullptr;
-    spared = nullptr;
     const Ref<PlayerStateMenager> hands = object->Get<PlayerStateMenager>();
     const bool full = hands && hands->CurrentState() == hands->NiesieState.get();
     full ? WybieramBron(WybranaBrom, false) : HideGunOff();
@@ -153,7 +149,7 @@ void PlayerWeapon::OdbierzPocisk() {
     if (JestemPlayerem_) Actions::ChangeAmmo.Raise(owned->Ile);
     if (WybranaBrom->InfonityAmmo || owned->Ile >= 1 || !JestemPlayerem_) return;
     WybranaBrom = BibliotBroni->Chosen = nullptr;
-    // On phones the next one waits for somebody worth it. Aboard, found shots are there to be spent.
+    // On phones every gun that he has taken gets its turn. Aboard, found shots are there to be spent.
     ControlSystemManager::UsesTouch(Type()) || MyShip_Manager::instance ? NextWeapon() : TakeUnlimited();
 }
 
@@ -181,7 +177,7 @@ std::optional<bool> PlayerWeapon::TriggerInHand() const {
 bool PlayerWeapon::WantsToFire(bool& held) const {
     const std::optional<bool> trigger = TriggerInHand();
     held = trigger.value_or(true);   // where there is none, nobody lets it go
-    return trigger ? held : WybranaBrom->AutoFire && _iCzyWidze && _iCzyWidze->CzyWidze && _iCzyWidze->CzyMogeStrzelac;
+    return trigger ? held : WybranaBrom->AutoFire && _iCzyWidze && _iCzyWidze->CzyWidze && _iCzyWidze->CzyMogeStrzelac && !KeepsShots();
 }
 
 bool PlayerWeapon::PullsByStick(const InputPlayer& player, ControlType type) {
@@ -235,56 +231,20 @@ void PlayerWeapon::DrawToFire() {
     pulled = pulls;
 }
 
-// A house shoots, but follows nobody.
-bool PlayerWeapon::LeavesBehind(Object& enemy) const {
+// A house shoots, but follows nobody: no shots that can run out go to one that he leaves behind.
+bool PlayerWeapon::KeepsShots() const {
     constexpr float Near = 6;   // world units
-    const Ref<UfoControll> steering = object->Get<UfoControll>();
-    const Vector2 way = (enemy.Position() - object->Position()).XY();
-    return enemy.GetAbove<PlanetOutpostHouse>() && steering && way.Length() > Near && Dot(steering->Push(), way) < 0;
-}
-
-// Big ones, and groups.
-bool PlayerWeapon::WorthFoundShots(const Object& enemy, const CzyWidzeWroga_Ufo& sight) const {
-    constexpr int Few = 4, Group = 3;   // shots of the basic weapon; enemies
-    constexpr float Near = 8;           // world units
-    const Ref<Life> its = enemy.Get<Life>();   // without one it is a part of something big
-    return !its || its->Full() > Few * Record().Damage || sight.CountSeen(Near) >= Group;
-}
-
-bool PlayerWeapon::Loaded(const WeaponObject& gun) const { return gun.AmmoInMagazineT > 0 || (WybranaBrom.get() != &gun && gun.ReloadedMeanwhile()); }
-
-// Where the gun fires by itself, small ones get shots that never run out. He may have bought it for the pirates ahead. A gun
-// with a large magazine helps out while the basic one reloads.
-void PlayerWeapon::SpareShots() {
-    if (!JestemPlayerem_ || HideGunB || FireOffEnum || !WybranaBrom || WybranaBrom == wanted || !BibliotBroni || BibliotBroni->WeaponsInf.empty() || TriggerInHand()) return;
     const Ref<CzyWidzeWroga_Ufo> sight = object->Get<CzyWidzeWroga_Ufo>();
+    const Ref<UfoControll> steering = object->Get<UfoControll>();
     const Ref<Object> enemy = sight ? sight->WybranyWrogTenDoKtoregoCeluje : nullptr;
-    const Ref<WeaponObject> basic = BibliotBroni->WeaponsInf.front().JakaBron, better = WybranaBrom->InfonityAmmo ? spared : WybranaBrom;
-    if (!enemy || !basic || !better) return;
-    const WeaponClass* owned = BibliotBroni->GetWeaponClassByGun(better);
-    if (!owned || owned->Ile < 1) {   // its shots were for the last trip
-        spared = nullptr;
-        return;
-    }
-    constexpr int Plenty = 4;   // magazines
-    const bool helpsOut = better->MagazineT >= basic->MagazineT && (!Loaded(*basic) || owned->Ile > Plenty * better->MagazineT);
-    const bool worth = !LeavesBehind(*enemy) && (enemy == foe || helpsOut || WorthFoundShots(*enemy, *sight));
-    if (WybranaBrom == better) {
-        foe = worth ? enemy : nullptr;
-        if (worth) return;
-        spared = better;
-        WybieramBron(basic, true);
-    } else if (worth && Loaded(*better) && Distance(enemy->Position().XY(), object->Position().XY()) < better->RangeAtackT) {
-        foe = enemy;
-        spared = nullptr;
-        WybieramBron(better, true);
-    }
+    if (WybranaBrom->InfonityAmmo || !steering || !enemy || !enemy->GetAbove<PlanetOutpostHouse>()) return false;
+    const Vector2 way = (enemy->Position() - object->Position()).XY();
+    return way.Length() > Near && Dot(steering->Push(), way) < 0;
 }
 
 void PlayerWeapon::Update() {
     FireRateTime -= Time::Delta();
     DrawToFire();
-    SpareShots();
     bool held = false;
     const bool fires = WybranaBrom && WantsToFire(held);
     heldOnScreen = false;

@@ -10,7 +10,6 @@
 
 class Animator;
 class BiblioBroni;
-class CzyWidzeWroga_Ufo;
 class InputPlayer;
 class New_Triger_Mine;
 class WeaponObject;
@@ -57,17 +56,13 @@ public:
     void Update();
     void OnDisable();
     bool Chose() const;                  // the weapon in his hands, himself
-    const Ref<WeaponObject>& Spared() const { return spared; }   // a gun that waits for somebody worth its shots, while he holds the basic one
 
 private:
     void PlayHold();
     std::optional<bool> TriggerInHand() const;   // does the player pull it? None for gunners, and on phones while no finger is on it: the gun fires at what it sees
     bool WantsToFire(bool& held) const;
     void DrawToFire();
-    void SpareShots();
-    bool LeavesBehind(Object& enemy) const;
-    bool WorthFoundShots(const Object& enemy, const CzyWidzeWroga_Ufo& sight) const;
-    bool Loaded(const WeaponObject& gun) const;   // or was reloaded while he held another
+    bool KeepsShots() const;
     void TakeUnlimited();
     void MindTheHammer(bool pulls);
     bool PullsForTheHammer() const;
@@ -82,8 +77,5 @@ private:
     bool pulled = false;                 // the trigger, a frame ago
     bool heldOnScreen = false;
     float hammeredAt = -1000;            // game time at which the trigger last was for the hammer
-    Ref<WeaponObject> spared;
-    Ref<Object> foe;                     // whom it fires at; he finishes that one with it
-    Ref<WeaponObject> wanted;            // he took it into his hands here, so it fires at everybody
     float FireRateTimeToSet = 1, FireRateTime = 0;   // s between two pulls; until the next one
 };

@@ -20,7 +20,7 @@
 #include "game/save/DataCr.h"
 #include "game/save/MyFunction.h"
 
-DESCRIBE(UI_Tlen_Pasek, FeedbackCraks, progressBar, SpringEfektText, KontKtorySektor, KontZegar, TextSektorCyfry, TextTime, MaxCzas, Tick, TickSecond,
+DESCRIBE(UI_Tlen_Pasek, FeedbackCraks, progressBar, SpringEfektText, KontKtorySektor, KontZegar, TextSektorCyfry, TextTime, FreshAir, MaxCzas, Tick, TickSecond,
          WylaczLewel)
 
 static constexpr int Last = 26;   // s that the quakes take, and one more
@@ -77,6 +77,7 @@ void UI_Tlen_Pasek::UpdateText(const std::string& text) { progressBar->SetText(t
 bool UI_Tlen_Pasek::StandsStill() const { return Pauzuj || Statek::HoldsCaptain(); }
 
 void UI_Tlen_Pasek::Tick() {
+    if (FreshAir) FreshAir->SetActive(Pauzuj && !MyFunction::Shared()->PlayerIsDead);
     if (StandsStill()) return;
     ObecnyCzas -= 0.1f;
     ShowTime();

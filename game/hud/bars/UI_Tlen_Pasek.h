@@ -17,6 +17,7 @@ public:
     Ref<SpringPose> SpringEfektText;        // the last seconds; jumps with each
     Ref<Object> KontKtorySektor, KontZegar; // what holds the next two
     Ref<Label> TextSektorCyfry, TextTime;   // the stage of how many; minutes and seconds
+    Ref<Object> FreshAir;                   // says that it stands still; may be none
     float MaxCzas = 45, ObecnyCzas = 0;     // s of a full clock, s left
     bool RozwalPlanete = false;             // the ground quakes
     bool Pauzuj = false;                    // it stands still

@@ -73,16 +73,9 @@ void UI_Weapons::Tell(const std::string& text) {
 
 // Weapons change by themselves where one has run dry. Found shots are gone once he is home.
 std::string UI_Weapons::WhatChanged(const WeaponObject& taken) const {
-    constexpr const char* SparesTold = "SparesTold";
     const WeaponClass* before = BiblioBroni->GetWeaponClassByGun(WybranaBron);
-    const Ref<Object> captain = MyFunction::Shared()->Player;
-    const Ref<PlayerWeapon> holder = captain ? captain->Get<PlayerWeapon>() : nullptr;
     if (before && before->Ile < 1 && !WybranaBron->InfonityAmmo) return NameOf(*WybranaBron) + ": " + Language::Text("Weapon/Empty");
     if (!taken.InfonityAmmo && !Fights()) return NameOf(taken) + ": " + Language::Text("Weapon/Found");
-    if (taken.InfonityAmmo && holder && holder->Spared() == WybranaBron && !(DataCr::instance && DataCr::instance->LoadBool(SparesTold))) {
-        if (DataCr::instance) DataCr::instance->SaveBool(SparesTold, true);
-        return NameOf(*WybranaBron) + ": " + Language::Text("Weapon/Spares");
-    }
     return NameOf(taken);
 }
 

@@ -22,6 +22,8 @@
 DESCRIBE(ZbieraczLootow, myFunction, OdKierdyPrzyciaga, MaskaScian, JestemPlayeram, ToCoNioseSkr, ToCoCiagnieNaLinie, przyciaganieSpeed, timeToReachSet, SprawdzajCoJakisCzas)
 DESCRIBE(OnEnableAddToObiektyDoZebrania, myFunction)
 
+static constexpr float ForSleepers = 7;   // world units
+
 static void SwitchCollider(const Ref<Object>& loot, bool on) {
     if (Ref<Collider> collider = loot ? loot->Get<Collider>() : nullptr) collider->SetEnabled(on);
 }
@@ -60,6 +62,7 @@ constexpr float AfterBattle = 45, ThroughWalls = 20;   // world units
 
 float ZbieraczLootow::Reach(const ICollect& collectable) const {
     if (JestemPlayeram && collectable.CoDaje() == Zasoby::Coins && BattleIsWon()) return AfterBattle;
+    if (JestemPlayeram && collectable.CoDaje() == Zasoby::KomoraHiber) return ForSleepers;   // else he would fall down the shaft in which he was found
     return std::min(OdKierdyPrzyciaga, collectable.OdKiedyPrzyciagam());
 }
 
@@ -89,10 +92,29 @@ bool ZbieraczLootow::WouldTake(Object& loot, const ICollect& collectable) const 
     return distance < Lying || !Physics::Ray(object->Position().XY(), way * (1 / distance), distance - Lying, MaskaScian);
 }
 
+// For a sleeper there always is.
+bool ZbieraczLootow::SleeperNear() const {
+    constexpr float Near = 12;   // world units
+    return std::ranges::any_of(myFunction->ObiektyDoZebrania, [&](const Ref<Object>& loot) {
+        const Ref<ICollect> collectable = loot && Distance(loot->Position(), object->Position()) < Near ? loot->Get<ICollect>() : nullptr;
+        return collectable && collectable->CoDaje() == Zasoby::KomoraHiber;
+    });
+}
+
+// What is worth more than ore takes its place on his ropes.
+bool ZbieraczLootow::MakesRoom(const ICollect& collectable) const {
+    return JestemPlayeram && collectable.SposobPrzenoszenia() == SposobPrzenoszenia::Lina && ToCoCiagnieNaLinie && ToCoCiagnieNaLinie->MakeRoomFor(collectable.CoDaje());
+}
+
+void ZbieraczLootow::Fetch(Ref<Object> loot) {
+    const Ref<ICollect> collectable = loot->Get<ICollect>();
+    if (CanCollectLoot() && collectable && (HasRoom(*collectable) || MakesRoom(*collectable))) StartRoutine(Pull(loot));
+}
+
 void ZbieraczLootow::TellThatRopesAreFull(int lessons) {
     constexpr float Pause = 20;   // s
-    const auto full = [ropes = ToCoCiagnieNaLinie] { return ropes && !ropes->CzyMogePrzyjacObiekt(Zasoby::Ruda); };
-    if (Time::Now() >= quietUntil && TellABeginner("RopesFullTold", "RopesFull", lessons, 5, full)) quietUntil = Time::Now() + Pause;
+    const auto full = [me = Ref<ZbieraczLootow>(this)] { return me && me->ToCoCiagnieNaLinie && !me->ToCoCiagnieNaLinie->CzyMogePrzyjacObiekt(Zasoby::Ruda) && !me->SleeperNear(); };
+    if (Time::Now() >= quietUntil && full() && TellABeginner("RopesFullTold", "RopesFull", lessons, 5, full)) quietUntil = Time::Now() + Pause;
 }
 
 void ZbieraczLootow::SprawdzajCoJakisCzas() {
@@ -101,15 +123,14 @@ void ZbieraczLootow::SprawdzajCoJakisCzas() {
     if (!CanCollectLoot()) return;
     if (JestemPlayeram && ToCoCiagnieNaLinie && !ToCoCiagnieNaLinie->CzyMogePrzyjacObiekt(Zasoby::Ruda)) TellThatRopesAreFull(1);   // the first time at once
     const Vector2 here = object->Position();
-    const float farthest = BattleIsWon() ? std::max(AfterBattle, OdKierdyPrzyciaga) : amongPirates ? std::max(ThroughWalls, OdKierdyPrzyciaga) : OdKierdyPrzyciaga;
+    const float farthest = BattleIsWon() ? std::max(AfterBattle, OdKierdyPrzyciaga) : std::max(amongPirates ? ThroughWalls : ForSleepers, OdKierdyPrzyciaga);
     const bool aboard = MyShip_Manager::instance.Alive();   // where coins come from outside, too
     for (const Ref<Object>& loot : std::vector(list)) {   // collecting takes them off
         if (!loot || (!aboard && Distance(loot->Position().XY(), here) > farthest)) continue;   // a planet may hold thousands
         Ref<ICollect> collectable = loot->Get<ICollect>();
         if (!collectable || std::ranges::find(ListaPrzyciaganych, loot) != ListaPrzyciaganych.end() || !WouldTake(*loot, *collectable)) continue;
         const bool towed = JestemPlayeram && collectable->SposobPrzenoszenia() == SposobPrzenoszenia::Lina;
-        const bool sleeper = towed && collectable->CoDaje() == Zasoby::KomoraHiber;
-        if (!HasRoom(*collectable) && !(sleeper && ToCoCiagnieNaLinie && ToCoCiagnieNaLinie->MakeRoomForASleeper())) {
+        if (!HasRoom(*collectable) && !MakesRoom(*collectable)) {
             if (towed) TellThatRopesAreFull(5);
             continue;
         }

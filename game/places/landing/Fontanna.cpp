@@ -16,6 +16,7 @@
 #include "game/hud/PointerManager.h"
 #include "game/hud/bars/UI_Tlen_Pasek.h"
 #include "game/interface/ShortTexts.h"
+#include "game/items/loot/ZbieraczLootow.h"
 #include "game/planet/making/GeneratorPlanety.h"
 #include "game/planet/terrain/TilemapControl.h"
 #include "game/planet/visit/Place_Manager.h"
@@ -67,6 +68,7 @@ static void Tell(const char* term) {
 Routine Fontanna::ShowBosses() {
     BossLife->Show();
     for (; !BossPokonany; co_await NextFrame()) {
+        if (const Ref<MagaerKomunikatow>& banner = MagaerKomunikatow::instance) banner->KeepQuiet();
         if (BossLife->Value() != Bosses->LifeLeft()) BossLife->MoveTo(Bosses->LifeLeft());
     }
     BossLife->Hide();
@@ -74,7 +76,7 @@ Routine Fontanna::ShowBosses() {
 
 void Fontanna::NaPokonanieBossa() {
     BossPokonany = true;
-    if (woken && IleSekundMinelo < IleSekund) Tell("BossBeatenEarly");
+    if (woken) Tell("BossBeaten");
 }
 
 void Fontanna::TimeIsOver() {
@@ -100,12 +102,14 @@ void Fontanna::Update() {
     object->SetActive(false);
 }
 
+// What is still missing once they are beaten, it gives in a gush.
 Routine Fontanna::Fill() {
+    constexpr float Gush = 3;   // s for all of it
     while (IleSekundMinelo < IleSekund) {
         co_await NextFrame();
         if (!PivOBjekt->Active()) continue;
         HoldAir(true);
-        IleSekundMinelo += Time::Delta();
+        IleSekundMinelo += Time::Delta() * (BossPokonany ? std::max(IleSekund / Gush, 1.0f) : 1);
         const Vector3 size = PivOBjekt->LocalScale();
         PivOBjekt->SetLocalScale({size.x, std::min(1.0f, IleSekundMinelo / IleSekund), size.z});
     }
@@ -119,8 +123,9 @@ void Fontanna::WyplujPaliwo() {
     if (std::exchange(JuzZespamowana, true)) return;
     if (RedTriger) RedTriger->SetActive(false);
     if (RedLights) RedLights->SetActive(true);
-    Tell("BossBeaten");
     Ref<Object> fuel = Pools::Get("P").Take(Kanister, PozSpam->Position());
     if (const Ref<PointerManager>& pointers = PointerManager::instance) pointers->AddPointer(fuel, pointers->SmallArrow, true, true, false, 0.06f, false, true);
     if (EfektNaPuszczenie) EfektNaPuszczenie->RozwalTo(PozSpam->Position());
+    const Ref<Object>& captain = MyFunction::Shared()->Player;
+    if (const Ref<ZbieraczLootow> collector = captain ? captain->GetBelow<ZbieraczLootow>() : nullptr) collector->Fetch(fuel);
 }

@@ -234,66 +234,30 @@ TEST(Weapons, TheCrewHoldsFireWhileAFriendIsInTheLine) {
     EXPECT_TRUE(range.RunUntil([&] { return shots > 0; }, 2));
 }
 
-// Such shots, also bought ones, are for those whom the basic weapon would not fell soon, unless he switches guns himself.
-TEST(Weapons, OnAPhoneFoundShotsAreSpared) {
+// It serves against everybody until it is empty, then the next one that he has taken, then the basic one. His own choice holds.
+TEST(Weapons, OnAPhoneTheGunThatHeTookStaysInHisHand) {
     Range range({.phone = true});
-    range.weapon->ZebralemBron(Weapon("Rifle"), 10);
-    range.weapon->BibliotBroni->Chosen = Weapon("Rifle");
-    range.Bug({5, 2});
-    ASSERT_TRUE(range.RunUntil([&] { return range.shots > 0; }, 3));
-    EXPECT_EQ(range.weapon->WybranaBrom, Weapon("Pistol"));
-    EXPECT_EQ(range.FindA<UI_Weapons>()->word->Text->Text(), "Rifle: waits for big enemies");
-    range.Picture("weapon-spared");
-    const auto addBig = [&] {
-        const Ref<Object> big = range.Bug({4, 2});
-        big->Get<Life>()->LifeMax = big->Get<Life>()->LifeT = 40;
-        return big;
+    const Ref<WeaponObject> rifle = Weapon("Rifle"), launcher = Weapon("Launcher"), pistol = Weapon("Pistol");
+    range.weapon->ZebralemBron(rifle, 4);
+    range.weapon->Stow(launcher, 1);
+    std::vector<Ref<WeaponObject>> held;
+    const auto fight = [&](float seconds) {
+        Ref<Object> small;
+        range.RunUntil([&] {
+            if (!small) small = range.Bug({5, 2});
+            if (held.empty() || held.back() != range.weapon->WybranaBrom) held.push_back(range.weapon->WybranaBrom);
+            return false;
+        }, seconds);
+        if (small) Destroy(small);
     };
-    Ref<Object> big = addBig();
-    EXPECT_TRUE(range.RunUntil([&] { return range.weapon->WybranaBrom == Weapon("Rifle"); }, 2));
-    Destroy(big);
-    EXPECT_TRUE(range.RunUntil([&] { return range.weapon->WybranaBrom == Weapon("Pistol"); }, 2));
-    int& shots = range.weapon->BibliotBroni->GetWeaponClassByGun(Weapon("Rifle"))->Ile;
-    shots = 5 * Weapon("Rifle")->MagazineT;
-    range.weapon->ZebralemBron(Weapon("Rifle"), 1);
-    range.Bug({5, 2});
-    range.Run(1);
-    EXPECT_EQ(range.weapon->WybranaBrom, Weapon("Rifle")) << "there are plenty";
-    shots = 10;
-    Ref<Object> small;
-    ASSERT_TRUE(range.RunUntil([&] {
-        if (!small) small = range.Bug({5, 2});
-        return range.weapon->WybranaBrom == Weapon("Pistol");
-    }, 4));
-    const int left = std::exchange(shots, 0);   // the trip is over
-    big = addBig();
-    EXPECT_FALSE(range.RunUntil([&] { return range.weapon->WybranaBrom == Weapon("Rifle"); }, 1));
-    Destroy(big);
-    shots = left;
-    Actions::NextWeapon.Raise();
-    range.Bug({4, 2});
-    range.Run(1);
-    EXPECT_EQ(range.weapon->WybranaBrom, Weapon("Rifle"));
-}
+    fight(12);
+    EXPECT_EQ(held, (std::vector{rifle, launcher, pistol}));
 
-// A group counts as a big one. While the pistol reloads, a rifle helps out; rockets don't.
-TEST(Weapons, OnAPhoneRocketsAreForGroupsAndARifleHelpsOut) {
-    for (const bool rifle : {false, true}) {
-        Range range({.phone = true});
-        const Ref<WeaponObject> better = Weapon(rifle ? "Rifle" : "Launcher"), pistol = Weapon("Pistol");
-        range.weapon->ZebralemBron(better, 4);
-        Ref<Object> small = range.Bug({5, 2});
-        ASSERT_TRUE(range.RunUntil([&] { return range.weapon->WybranaBrom == pistol && range.shots > 0; }, 3));
-        pistol->AmmoInMagazineT = 0;
-        range.Run(0.3f);
-        EXPECT_EQ(range.weapon->WybranaBrom, rifle ? better : pistol);
-        Destroy(small);
-        range.Run(1.5f);
-        small = range.Bug({5, 2});
-        ASSERT_TRUE(range.RunUntil([&] { return range.weapon->WybranaBrom == pistol; }, 2));
-        for (float height : {1.0f, 3.5f}) range.Bug({-4, height});
-        EXPECT_TRUE(range.RunUntil([&] { return range.weapon->WybranaBrom == better; }, 0.5f));
-    }
+    range.weapon->ZebralemBron(rifle, 20);
+    Actions::NextWeapon.Raise();
+    held.clear();
+    fight(4);
+    EXPECT_EQ(held, std::vector{pistol});
 }
 
 // An enemy house is worth them as long as he doesn't fly off.
@@ -306,16 +270,10 @@ TEST(Weapons, OnAPhoneNoFoundShotsGoToAHouseThatHeLeaves) {
     ASSERT_GT(range.shots, 0);
     EXPECT_EQ(range.weapon->WybranaBrom, Weapon("WaveGun"));
     thumb.Steer({-1, 0});
-    EXPECT_TRUE(range.RunUntil([&] { return range.weapon->WybranaBrom == Weapon("Pistol"); }, 1));
-}
-
-TEST(Weapons, OnAPhoneHeSparesNoShotsWhileTheOtherGunIsEmpty) {
-    Range range({.phone = true});
-    Weapon("Pistol")->AmmoInMagazineT = 0;
-    range.weapon->ZebralemBron(Weapon("Rifle"), 10);
-    range.Bug({5, 2});
-    ASSERT_TRUE(range.RunUntil([&] { return range.shots > 0; }, 3));
-    EXPECT_EQ(range.reloads, 0);
+    range.Run(0.3f);
+    const int before = range.shots;
+    range.Run(1);
+    EXPECT_EQ(range.shots, before);
 }
 
 TEST(Weapons, SwitchToTheNextOneWithShots) {

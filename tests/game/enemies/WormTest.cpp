@@ -3,6 +3,7 @@
 #include "engine/object/Describe.h"
 #include "engine/object/Pool.h"
 #include "engine/physics/Body.h"
+#include "engine/render/SpriteRenderer.h"
 #include "engine/scene/ObjectFile.h"
 #include "game/combat/damage/Life.h"
 #include "game/combat/guns/EnemyAimPoints.h"
@@ -74,6 +75,32 @@ TEST_F(Worm, BitesInTurn) {
     play.Run(2);
     EXPECT_EQ(bitten->times, 1);
     EXPECT_TRUE(play.RunUntil([&] { return bitten->times == 2; }, 2));
+}
+
+// It shows when it will strike, and where.
+TEST_F(Worm, MissesWhoMovesAside) {
+    const Ref<Object> prey = Object::Create("Prey");
+    prey->layer = OnLayer::Hero;
+    const Ref<Bitten> bitten = prey->Add<Bitten>();
+    const Ref<SegmentedWorm2D> worm = First();
+    const Color calm = worm->headRenderer->color;
+    prey->SetPosition(worm->object->Position() + Vector3(12, 0));
+    worm->SetTarget(prey);
+    int strikes = 0;
+    bool warned = false;
+    Vector3 aside;
+    play.RunUntil([&] {
+        const bool warns = worm->headRenderer->color != calm;
+        if (warns && !warned) {
+            ++strikes;
+            aside = Vector3((prey->Position() - worm->object->Position()).XY().Normalized().Perpendicular());
+        }
+        warned = warns;
+        if (warns) prey->SetPosition(prey->Position() + aside * (6 / 60.0f));
+        return false;
+    }, 12);
+    EXPECT_GE(strikes, 2);
+    EXPECT_EQ(bitten->times, 0);
 }
 
 // As a fountain's boss it comes out of a pool, again and again.
