@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <iterator>
 
 #include "engine/ai/Paths.h"
 #include "engine/input/Controllers.h"
@@ -10,6 +11,7 @@
 #include "engine/object/Describe.h"
 #include "engine/physics/Body.h"
 #include "engine/physics/Collider.h"
+#include "engine/physics/Physics.h"
 #include "engine/render/Camera.h"
 #include "engine/render/LineRenderer.h"
 #include "engine/render/SpriteRenderer.h"
@@ -20,6 +22,7 @@
 #include "game/captain/carrying/ToCoNiose.h"
 #include "game/captain/work/PlanetTapRoutePlanner.h"
 #include "game/controls/ControlSystemManager.h"
+#include "game/flow/values/OnLayer.h"
 #include "game/hud/PointerManager.h"
 #include "game/interaction/Boards.h"
 #include "game/interaction/OnEnableAddToObiektyInteractable.h"
@@ -30,7 +33,9 @@
 #include "game/planet/visit/Place_Manager.h"
 #include "game/save/MyFunction.h"
 #include "game/ship/hub/MyShip_Manager.h"
+#include "game/ship/layout/MyShip_Spamer.h"
 #include "game/ship/layout/ShipRooms.h"
+#include "game/ship/look/ShipFraming.h"
 #include "game/ship/stores/Pulki.h"
 #include "game/ship/stores/ShelfHooks.h"
 #include "game/ship/stores/StatekPaliwo.h"
@@ -198,12 +203,27 @@ void TapToMoveController::OnTapped(const Gesture& gesture) {
     if (!place && IsAboard(*body)) place = WantedFuel(tapped);
     const Ref<ToCoNiose> load = object->Get<ToCoNiose>();
     if (!place && load && IsAboard(*body)) place = TakesHisLoad(*load, tapped);
-    if (!place) return;
+    const bool calm = MyShip_Manager::instance->StanStatkuT() == MyShip_Manager::StanStatku::None;
+    if (!place && calm && !IsAboard(*body) && MyShip_Manager::instance->SO_ShipRooms->RoomAt(tapped)) place = tapped;
+    if (place) GoTo(*place);
+}
+
+void TapToMoveController::GoTo(Vector2 place) {
     sent = true;
-    BuildRoute(*place, false);
+    BuildRoute(place, false);
 }
 
 // --- Routes
+
+// To the door of his ship.
+static std::vector<Vector2> RoundTheHull(Vector2 from, Vector2 door) {
+    constexpr float Wide = 1.5f;   // world units: its own walls don't count
+    const Vector2 way = door - from;
+    if (!Physics::Ray(from, way, std::max(way.Length() - Wide, 0.0f), OnLayer::Walls)) return {door};
+    const Bounds hull = ShipFraming::Hull();
+    const float high = from.y > hull.center.y ? hull.Max().y : hull.Min().y, side = door.x < hull.center.x ? hull.Min().x : hull.Max().x;
+    return {{from.x, high}, {side, high}, {side, door.y}, door};
+}
 
 // On a planet he goes straight, and digs what is in his way.
 static Ref<GeneratorPlanety> Planet() { return Place_Manager::instance ? Place_Manager::instance->generatorPlanety : nullptr; }
@@ -236,15 +256,21 @@ void TapToMoveController::BuildRoute(Vector2 target, bool isLiveUpdate) {
         return ApplyBuiltRoute(std::move(way), version, isLiveUpdate);
     }
     Ref<Paths> paths = Paths::Active();
+    std::optional<Vector2> door;   // he is outside, and wants in
     const bool outside = sent && !IsAboard(*body);
-    if (!paths || outside) return ApplyBuiltRoute({{target}}, version, isLiveUpdate);
+    if (outside && MyShip_Manager::instance->SO_ShipRooms->RoomAt(target)) {
+        bool aboard = false;
+        if (const auto nearest = MyShip_Manager::instance->MyShipSpamer->DoorOfTheHull(body->Position(), aboard)) door = nearest->XY();
+    }
+    if (!paths || (outside && !door)) return ApplyBuiltRoute({{target}}, version, isLiveUpdate);
     PathNode node = paths->Nearest(target);
     if (!node || Distance(node.position, target) > maximumShipAnchorSnap) return RejectRouteBuild(version, isLiveUpdate);
     Ref<TapToMoveController> self = this;
-    Paths::Find(body->Position(), node.position, [self, target, version, isLiveUpdate](const std::shared_ptr<Path>& path) {
+    Paths::Find(door.value_or(body->Position()), node.position, [self, target, door, version, isLiveUpdate](const std::shared_ptr<Path>& path) {
         if (!self) return;
         if (path->error || path->points.empty()) return self->RejectRouteBuild(version, isLiveUpdate);
         std::vector<RouteStep> way;
+        if (door) std::ranges::transform(RoundTheHull(self->body->Position(), *door), std::back_inserter(way), [](Vector2 place) { return RouteStep{place}; });
         for (size_t i = path->points.size() > 1; i < path->points.size(); ++i) way.push_back({path->points[i]});   // he stands in the first node already
         if (self->sent) way.push_back({{target.x, way.back().worldPosition.y}});   // right before them
         self->ApplyBuiltRoute(std::move(way), version, isLiveUpdate);

@@ -16,7 +16,7 @@ struct Gesture;
 
 // Takes the hero where the player taps or drags, and draws the way there. Whoever steers otherwise gets so to what an arrow
 // shows him at his ship, to fuel that the lander lacks, to what takes his load,
-// and to a box of rewards. He walks along the place's paths; where there
+// and to a box of rewards, and from outside his ship into any room. He walks along the place's paths; where there
 // are none he goes straight, and digs through the ground.
 class TapToMoveController : public Component {
 public:
@@ -36,6 +36,7 @@ public:
     bool Leads() const { return IsSelected() || sent; }
     bool HasMovementIntent() const;            // he is on his way, or will be
     bool IsMining() const { return waitingForMining; }   // he digs the next cell of his way
+    void GoTo(Vector2 place);                  // by himself, until he steers otherwise; from outside his ship through its door
     void CancelRoute(bool showInvalid);
     void FailRoute() { CancelRoute(true); }    // and shows in red that he can't get there
 

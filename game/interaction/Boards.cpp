@@ -134,13 +134,11 @@ bool BoardUnderFinger::Hits(const Gesture& gesture, Object& thing) {
 }
 
 void BoardUnderFinger::OnTapped(const Gesture& gesture) {
-    using enum Hub::StanInterfacu;
     const Ref<Hub>& hub = Hub::instance;
-    if (!hub || !Hits(gesture, *object)) return;
+    if (!hub || Statek::HoldsCaptain() || !Hits(gesture, *object)) return;
     const Ref<UsedByStaying> board = object->Parent()->Get<UsedByStaying>();
     const bool opening = hub->StanStatkuT() == Hub::StanStatku::TutorialWylaczonyInterface;
-    const bool walks = hub->ObecnyStanInterfacu() == SterujLudkiem || (opening && hub->ObecnyStanInterfacu() == None);
-    if (board && board->CzyWlaczony && walks && (opening || hub->StanStatkuT() == Hub::StanStatku::None)) board->OnClick(0);
+    if (board && board->CzyWlaczony && hub->CaptainWalks() && (opening || hub->StanStatkuT() == Hub::StanStatku::None)) board->OnClick(0);
 }
 
 // --- Whatever its event says

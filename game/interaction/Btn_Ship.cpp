@@ -5,6 +5,7 @@
 #include "engine/language/Language.h"
 #include "engine/object/Describe.h"
 #include "engine/physics/Body.h"
+#include "game/captain/TapToMoveController.h"
 #include "game/captain/UfoControll.h"
 #include "game/captain/carrying/ToCoNiose.h"
 #include "game/captain/lander/Statek.h"
@@ -23,7 +24,7 @@ DESCRIBE(LanderUnderFinger)
 static bool BoardingAllowed() {
     const Ref<MyShip_Manager>& hub = MyShip_Manager::instance;
     if (Hangar::instance && Hangar::instance->BoardingBlockedUntilExit) return false;   // he has just climbed out
-    return hub && (hub->StanStatkuT() == MyShip_Manager::StanStatku::None || hub->StanStatkuT() == MyShip_Manager::StanStatku::TutorialWylaczonyInterface);
+    return hub && hub->CaptainWalks() && (hub->StanStatkuT() == MyShip_Manager::StanStatku::None || hub->StanStatkuT() == MyShip_Manager::StanStatku::TutorialWylaczonyInterface);
 }
 
 // Whoever mends something there stands still, too.
@@ -37,7 +38,7 @@ static bool WaitsBeside() {
 
 std::optional<ButtonSets> Btn_Ship::ButtonSetsT() { return ButtonSets().OnlyCirkleP(WykrywaczWsiadania::RingTime, 3.35f); }   // round its sign
 
-bool Btn_Ship::CanInteract(float Dyst) { return Dyst <= beside && WaitsBeside() && BoardingAllowed(); }
+bool Btn_Ship::CanInteract(float Dyst) { return Dyst <= beside && WaitsBeside() && BoardingAllowed() && !Hangar::instance->LooksAtOtherThings(); }
 
 void Btn_Ship::OnClick(int IndexBtnu) {
     Log::Message("Btn_Ship OnClick " + std::to_string(IndexBtnu), this);
@@ -65,8 +66,7 @@ void LanderUnderFinger::OnTapped(const Gesture& gesture) {
     const Ref<Object>& captain = MyFunction::Shared()->Player;
     if (!hub || !Hangar::instance || !captain || !captain->Active() || !BoardUnderFinger::Hits(gesture, *object)) return;
     const bool opening = hub->StanStatkuT() == MyShip_Manager::StanStatku::TutorialWylaczonyInterface;
-    const bool walks = hub->ObecnyStanInterfacu() == MyShip_Manager::StanInterfacu::SterujLudkiem;
-    if (!opening && !(walks && hub->StanStatkuT() == MyShip_Manager::StanStatku::None)) return;
+    if (!hub->CaptainWalks() || (!opening && hub->StanStatkuT() != MyShip_Manager::StanStatku::None)) return;
     Hangar& hangar = *Hangar::instance;
     const bool ready = hangar.MojStatek->BtnEnter->Active();
     if (ready && hangar.object->Get<Room>()->Contains(captain->Position().XY())) {
@@ -77,12 +77,13 @@ void LanderUnderFinger::OnTapped(const Gesture& gesture) {
         Tweens::Move(captain, seat, Distance(captain->Position(), seat) / Speed).OnComplete([door] { door->OnClick(0); });
         return;
     }
+    if (ready) return captain->Get<TapToMoveController>()->GoTo(hangar.MojStatek->BtnEnter->Position().XY());   // a ring shows when he stands there
     if (opening || !MagaerKomunikatow::instance) return;   // it tells by itself what comes next
     constexpr float Shown = 5;   // s
     const bool waits = StatekPaliwo::IsTaught() && StatekPaliwo::WhereItWaits(Zasoby::Fuel);   // an arrow leads there
     const Ref<ToCoNiose> hands = captain->Get<ToCoNiose>();
     const auto carries = [hands] { return hands && hands->CzyMamZasob(Zasoby::Fuel); };
-    const bool fills = !ready && carries();
-    const char* missing = ready ? "ShuttleWaits" : fills ? "Tut10" : waits ? "Remarks/FuelWaits" : "Remarks/Fuel";
-    MagaerKomunikatow::instance->WyswietlKomunikat(Language::Text(missing), Shown, [ready, fills, carries] { return ready || carries() == fills; });
+    const bool fills = carries();
+    const char* missing = fills ? "Tut10" : waits ? "Remarks/FuelWaits" : "Remarks/Fuel";
+    MagaerKomunikatow::instance->WyswietlKomunikat(Language::Text(missing), Shown, [fills, carries] { return carries() == fills; });
 }

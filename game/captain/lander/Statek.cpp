@@ -235,8 +235,7 @@ void Statek::OnOnEnterClicked() {
 
 void Statek::BoardInTheHangar() {
     const Ref<Hangar>& hangar = Hangar::instance;
-    const bool looksAtTheShip = MyShip_Manager::instance->ObecnyStanInterfacu() == MyShip_Manager::StanInterfacu::SterujStatkiem;
-    if (!hangar || looksAtTheShip || hangar->BoardingBlockedUntilExit || hangar->ShipRoomsSO->PlayerSiedziWStatku()) return;
+    if (!hangar || !MyShip_Manager::instance->CaptainWalks() || hangar->BoardingBlockedUntilExit || hangar->ShipRoomsSO->PlayerSiedziWStatku()) return;
     WyjsciKlkniete = false;
     hangar->WsiadlDoStatku();
     Actions::WsiadlDoStatku.Raise();

@@ -15,6 +15,7 @@
 #include "engine/object/EnumNames.h"
 #include "engine/render/Camera.h"
 #include "engine/render/SpriteRenderer.h"
+#include "engine/time/Time.h"
 #include "engine/ui/Control.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/WorldText.h"
@@ -190,6 +191,12 @@ void MyShip_Manager::Enter(StanInterfacu state) {
         case StanInterfacu::TylkoResourcyNaGorze:
         case StanInterfacu::None: ShowButtons({}); break;
     }
+}
+
+bool MyShip_Manager::CaptainWalks() const {
+    constexpr float Stands = 0.1f;   // of the time's speed, behind a window
+    const bool opening = StanStatkuTemp == StanStatku::TutorialWylaczonyInterface && ObecnyStanInterfacuT == StanInterfacu::None;
+    return (ObecnyStanInterfacuT == StanInterfacu::SterujLudkiem || opening) && ScenKontener->Active() && Time::Scale() > Stands;
 }
 
 void MyShip_Manager::SetObecnyStanInterfacu(StanInterfacu state) {

@@ -56,6 +56,7 @@ public:
     // Setting a state leaves the old one and enters the new one with all that this brings, also when it stays the same.
     StanInterfacu ObecnyStanInterfacu() const { return ObecnyStanInterfacuT; }
     bool TakesCancelKey() const;   // back puts away the room that waits for its place, and does nothing else
+    bool CaptainWalks() const;     // he is steered: no window is open, no place is chosen, nobody looks at the whole ship
     void SetObecnyStanInterfacu(StanInterfacu state);
     StanStatku StanStatkuT() const { return StanStatkuTemp; }
     void SetStanStatkuT(StanStatku state);

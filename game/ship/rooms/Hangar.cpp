@@ -4,6 +4,7 @@
 #include "engine/animation/Feedback.h"
 #include "engine/object/Describe.h"
 #include "engine/render/Renderer.h"
+#include "engine/time/Time.h"
 #include "game/captain/ObslugaZachowaniaPlayera.h"
 #include "game/captain/Player_Data.h"
 #include "game/captain/carrying/MenagerMagazynuStatku.h"
@@ -51,7 +52,10 @@ void Hangar::Start() {
     MyFunction::Shared()->StatekPlayer = MojStatek->object;
 }
 
+static constexpr float HasAMoment = 3;   // s to walk on after he has closed a window
+
 void Hangar::OnDisable() {
+    busyUntil = Time::Now() + HasAMoment;
     ReleaseArrivalCamera();
     CancelCalls("WlaczPoChwiliMape");
 }
@@ -124,7 +128,10 @@ void Hangar::UnloadSoon() {
     if (Ref<MenagerMagazynuStatku> hold = MojStatek->object->Get<MenagerMagazynuStatku>()) hold->CallLater("ZrzucToCoWioze", 0.5f);
 }
 
+bool Hangar::LooksAtOtherThings() const { return Time::Now() < busyUntil; }
+
 void Hangar::Update() {
+    if (Hub::instance && !Hub::instance->CaptainWalks()) busyUntil = Time::Now() + HasAMoment;
     constexpr float Margin = 0.25f, WithoutButton = 1.75f, FromLander = 2;   // world units
     const Ref<Object>& captain = MyFunction::Shared()->Player;
     if (!BoardingBlockedUntilExit || !captain || !captain->Active()) return;

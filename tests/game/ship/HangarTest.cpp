@@ -1,18 +1,25 @@
 #include <gtest/gtest.h>
 
 #include <algorithm>
+#include <functional>
 
 #include "engine/render/Camera.h"
 #include "engine/render/Renderer.h"
 #include "engine/ui/WorldText.h"
 #include "game/hud/PointerManager.h"
+#include "game/captain/TapToMoveController.h"
 #include "game/captain/carrying/MagazynStatku.h"
 #include "game/captain/lander/Statek.h"
 #include "game/combat/damage/DeathEffectManager.h"
+#include "game/hud/buttons/HudButtons.h"
+#include "game/interaction/Boards.h"
 #include "game/interaction/Btn_Ship.h"
+#include "game/interaction/InteractionController.h"
 #include "game/interface/UITweener.h"
 #include "game/interiors/Room.h"
+#include "game/items/windows/UI_Equipment.h"
 #include "game/map/Gen_Mapy_Swiata.h"
+#include "game/ship/hub/MyShip_Manager.h"
 #include "game/ship/layout/ShipRooms.h"
 #include "game/ship/machines/IMaszyna.h"
 #include "game/ship/rooms/Hangar.h"
@@ -106,10 +113,64 @@ TEST(Hangar, ATapOnTheLanderTakesHimInOrTellsWhatIsMissing) {
     Captain()->Get<Body>()->SetPosition(nextRoom);   // or the board beside him would open
     play.Run(5);
     tapFrom(nextRoom);
-    EXPECT_FALSE(hangar.ShipRoomsSO->PlayerSiedziWStatku());
-    EXPECT_NE(LastTold().find("Stop at the shuttle"), std::string::npos) << LastTold();
-    tapFrom(lander.XY() + Vector2(-4.5f, -0.8f));
+    EXPECT_TRUE(play.RunUntil([&] { return hangar.ShipRoomsSO->PlayerSiedziWStatku(); }, 5)) << "he goes there by himself";
+}
+
+TEST(Hangar, ATapAtItsSideTakesHimInAtOnce) {
+    Play play;
+    ASSERT_TRUE(BeginAboard(play));
+    const Hangar& hangar = *Hangar::instance;
+    const Vector3 lander = hangar.MojStatek->object->Position();
+    StatekPaliwo::instance->DodajEnergie(StatekPaliwo::instance->IlePotrzebujeT());
+    Captain()->Get<Body>()->SetPosition(lander.XY() + Vector2(-4.5f, -0.8f));
+    play.Run(0.3f);
+    play.Tap(Camera::Main()->WorldToScreen(lander + Vector3(0, 1)).XY());
+    play.Run(0.7f);
     EXPECT_TRUE(hangar.ShipRoomsSO->PlayerSiedziWStatku());
+}
+
+// From outside, a tap on a room brings him there through the airlock, from whichever side of the hull.
+TEST(Hangar, ATapOnARoomBringsHimInside) {
+    for (Vector2 from : {Vector2(-15, 0), Vector2(20, 22), Vector2(8, -8)}) {
+        SCOPED_TRACE(from.x);
+        Play play;
+        ASSERT_TRUE(BeginAboard(play));
+        const Vector2 lander = Hangar::instance->MojStatek->object->Position().XY();
+        Captain()->Get<Body>()->SetPosition(lander + from);
+        play.Run(1);
+        const Ref<ShipRooms>& rooms = MyShip_Manager::instance->SO_ShipRooms;
+        ASSERT_FALSE(rooms->RoomAt(Captain()->Position().XY()));
+        const Ref<Room> stores = rooms->RoomAt(lander + Vector2(16, 0));
+        ASSERT_TRUE(stores);
+        Captain()->Get<TapToMoveController>()->GoTo(stores->GetBounds().center.XY());
+        EXPECT_TRUE(play.RunUntil([&] { return rooms->RoomAt(Captain()->Position().XY()) == stores; }, 25));
+    }
+}
+
+// Whoever waits beside it and looks at something else isn't flown off.
+TEST(Hangar, WaitsWhileHeChoosesOrReads) {
+    using Hub = MyShip_Manager;
+    const std::vector<std::pair<const char*, std::function<void()>>> busy{
+        {"a room's place", [] { Hub::instance->ProbujBudowac("KorytarzPoziomy"); }},
+        {"the whole ship", [] { Hub::instance->Click_Btn_SterujStatkiem(); }},
+        {"the build menu", [] { Hub::instance->BtnClick_BudujUI(); }},
+        {"the crew", [] { Hub::instance->TeamObjButton->Get<LoadScenOnInput>()->OnClick(0); }},
+        {"the pause", [] { HudButtons::instance->Pause(); }},
+        {"the gear", [] { UI_Equipment::Open(); }},
+    };
+    for (const auto& [what, begin] : busy) {
+        SCOPED_TRACE(what);
+        Play play;
+        ASSERT_TRUE(BeginAboard(play));
+        const Hangar& hangar = *Hangar::instance;
+        StatekPaliwo::instance->DodajEnergie(StatekPaliwo::instance->IlePotrzebujeT());
+        Captain()->Get<Body>()->SetPosition(hangar.MojStatek->BtnEnter->Position().XY() + Vector2(-1.8f, 0));
+        ASSERT_TRUE(play.RunUntil([] { return InteractionController::instance->OnlyCircklePrel; }, 3));
+        begin();
+        play.Run(5);
+        EXPECT_FALSE(hangar.ShipRoomsSO->PlayerSiedziWStatku());
+        EXPECT_FALSE(InteractionController::instance->OnlyCircklePrel);
+    }
 }
 
 TEST(Hangar, LetsPassWhoWalksOn) {
