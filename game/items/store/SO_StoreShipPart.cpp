@@ -46,7 +46,7 @@ std::string SO_StoreShipPart::Need() const {
     const std::string reason = "Need_" + ItemName();
     if (!stock || !Language::Has(reason) || WouldStayEmpty() || !IsProductUsed()) return "";
     const int enough = JakaCzesciaJestem == Sypialnia ? stock->MyResoOnShip->GetItemsAmmount(Zasoby::Citizens) : JakaCzesciaJestem == KomoraHibernacji ? MaxIleMozeBycNaStatku : 1;
-    return Standing() < enough ? Language::Text(reason) : "";
+    return Standing() < enough ? Format(Language::Text(reason), {enough, Standing()}) : "";
 }
 
 std::string SO_StoreShipPart::Purpose() const {

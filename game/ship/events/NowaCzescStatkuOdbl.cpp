@@ -1,5 +1,7 @@
 #include "game/ship/events/NowaCzescStatkuOdbl.h"
 
+#include <algorithm>
+
 #include "engine/physics/Body.h"
 #include "engine/time/Time.h"
 #include "game/captain/UfoControll.h"
@@ -59,6 +61,7 @@ Routine NowaCzescStatkuOdbl::Present(Ref<MyEventManager> manager, std::shared_pt
         for (float rested = 0; !CzyMogeSwyswietlicEvent() || (!BudowanieUI::instance && rested < Calm);) {
             co_await Seconds(Look);
             rested = CzyMogeSwyswietlicEvent() && RestsAtTheBoard() ? rested + Look : 0;
+            if (std::ranges::count(manager->EventsInQue, self) == 0 || (BudowanieUI::instance && BudowanieUI::instance->myEvent == self)) co_return;   // he has opened it himself
             if (manager->LetOthersGoFirst()) co_return;
         }
         if (BudowanieUI::instance) {

@@ -26,6 +26,7 @@
 #include "game/hud/PointerManager.h"
 #include "game/interaction/Boards.h"
 #include "game/interaction/InteractionController.h"
+#include "game/interface/ShortTexts.h"
 #include "game/planet/placed/ObiektZapisywalny.h"
 #include "game/progress/AnalyticsManager.h"
 #include "game/save/Actions.h"
@@ -165,6 +166,8 @@ void KomoraHibernacyjna::ZostalaZaladowana() {
     LosujPostac();
     Play(ImplseFeedback);
     SetStan(Stan::Przetwarzam);
+    constexpr int Lessons = 2;
+    if (!firstArea && Dane_Miejsca_Manager::instance->LoadInt(PodsSoFar) <= Lessons) TellHowLong();
     if (DataCr::instance->InstDataKlas->Level > 1) DataCr::instance->SaveZmienne(true);
 }
 
@@ -296,7 +299,18 @@ void KomoraHibernacyjna::OnFocused(Ref<Object>) {
 }
 
 void KomoraHibernacyjna::OnTapped(const Gesture& gesture) {
-    if (stan == Stan::GotwyDoODbioru && BoardUnderFinger::Hits(gesture, *object)) WyjimijToCoPrzetwarzal();
+    const bool thaws = stan == Stan::Przetwarzam && !ofTheOpening;
+    if ((!thaws && stan != Stan::GotwyDoODbioru) || !BoardUnderFinger::Hits(gesture, *object)) return;
+    if (thaws) TellHowLong();
+    else WyjimijToCoPrzetwarzal();
+}
+
+// Whoever sees minutes there may think that he has to wait.
+void KomoraHibernacyjna::TellHowLong() const {
+    constexpr float Shown = 8, Minute = 60;   // s
+    const auto rest = static_cast<float>((KoniecPrzetwarzania - TimeManager::GetAktualnyCzas()).TotalSeconds());
+    if (rest < Minute || !MagaerKomunikatow::instance) return;
+    MagaerKomunikatow::instance->WyswietlKomunikat(Format(Language::Text("SleeperThaws"), {static_cast<int>(std::ceil(rest / Minute))}), Shown, [pod = Ref<Object>(object)] { return pod && pod->Active(); });
 }
 
 void KomoraHibernacyjna::OnClick(int) {

@@ -66,7 +66,8 @@ public:
 
 private:
     void SetStan(Stan value);
-    void OnTapped(const Gesture& gesture);   // wakes who is ready, however far away the captain is
+    void OnTapped(const Gesture& gesture);   // wakes who is ready, however far away the captain is, or tells how long it takes
+    void TellHowLong() const;
     void ClimbOut(float part);
     void LetHimBeSeen() const;               // the captain, who has stopped before it, steps aside
     void ZostalaZaladowana();

@@ -114,15 +114,11 @@ void Bud_Window::Announce() {
 }
 
 void Bud_Window::EfektOdblokowania() {
-    Announce();
     if (EfektOdblokowaniaFeedback) EfektOdblokowaniaFeedback->Play();
-    unlocking = Tweens::Wait(UnlockSeconds, [this] { Unlock(); });
-    unlocking.SetRealTime().SetTarget(this);
 }
 
 void Bud_Window::Unlock() {
-    unlocking.Kill();
     if (StoreManager::instance) StoreManager::instance->Odblokuj(So_Part);
     SetUnLock();
-    if (object->Active()) Select();
+    if (object->Active()) SelectForKeys(buttonBuy->_button);
 }

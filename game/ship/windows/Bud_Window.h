@@ -3,7 +3,6 @@
 #include <string>
 #include <vector>
 
-#include "engine/animation/Tween.h"
 #include "engine/math/Color.h"
 #include "engine/object/Component.h"
 
@@ -46,9 +45,9 @@ public:
     void SetUnLock() { ShowLocked(false); }
     void ShowPrice();                        // after what he owns has changed
     void Select();                           // for keys and gamepads
-    void Announce();                         // it will be unlocked next; keys and gamepads are there already
-    void EfektOdblokowania();                // it is unlocked while the player looks at it
-    void Unlock();                           // at once
+    void Announce();                         // it will be unlocked; keys and gamepads are there already
+    void EfektOdblokowania();                // its lock opens; when that is done, call:
+    void Unlock();
     int FromZone() const { return zone; }
 
     void BtnBuduj();                         // its button
@@ -61,5 +60,4 @@ private:
     void ShowLocked(bool locked);
     void RefreshLocalizedText();
     int zone = 0;
-    Tween unlocking;
 };

@@ -49,6 +49,9 @@ void BudowanieUI::Start() {
         GameMenager::instance->StopSterowanieZajaca();
     }
     if (StoreManager::instance) fresh = StoreManager::instance->HeLooks();
+    const Ref<MyEventManager>& events = MyEventManager::instance;
+    if (!myEvent && events && !events->EventsInQue.empty()) OnEventReceived(events->EventsInQue.front());   // he was quicker
+    if (myEvent) fresh.insert(fresh.end(), myEvent->shipParts.begin(), myEvent->shipParts.end());
     Spamuj();
     ShowForScreen();
     if (myEvent) WlaczEfektOdblokowaniaKart();
@@ -98,13 +101,11 @@ void BudowanieUI::Update() {
     if (pointing) pointing->SetActive(Zespamowane[static_cast<size_t>(carousel->SelectedIndex)] == ledTo);   // not at other rooms' button
     if (!MojaScenaLoader->CzyScenaJestNajwyzsza()) return;
     const InputPlayer* player = Controllers::Player(0);
-    if (presenting && DialogNavigationUtility::IsCancelPressedThisFrame()) return BtnExit();
-    if (presenting || !BtnExitObj->Active()) {
+    if (BtnExitObj->Active() && (Input::WentDown(Key::Escape) || DialogNavigationUtility::IsCancelPressedThisFrame())) return BtnExit();
+    if (presenting) {
         const bool arrow = player && (std::abs(player->Axis("UIHorizontal")) > 0.5f || std::abs(player->Axis("UIVertical")) > 0.5f);
         hurried |= arrow || (player && player->WentDown("UISubmit")) || Input::WentDown(MouseButton::Left) || !Input::Touches().empty();
-        return;
     }
-    if (Input::WentDown(Key::Escape) || DialogNavigationUtility::IsCancelPressedThisFrame()) BtnExit();
 }
 
 // --- The cards ----------------------------------------------------------------------------------------------------------
@@ -151,7 +152,7 @@ void BudowanieUI::Spamuj() {
     std::vector<KompZestawStoreI> entries = AllCzesci->Zestaw;
     // What is recommended comes first, then what he can have now, and of that the most useful.
     auto known = [](const KompZestawStoreI& entry) { return Ref<SO_StoreShipPart>(dynamic_cast<SO_StoreShipPart*>(entry.StoreItem.get())); };
-    const auto locked = std::ranges::stable_partition(entries, [&](const auto& entry) { return known(entry) && known(entry)->Odblkowany; }).begin();
+    const auto locked = std::ranges::stable_partition(entries, [&](const auto& entry) { return known(entry) && (known(entry)->Odblkowany || IsFresh(known(entry))); }).begin();
     std::reverse(entries.begin(), locked);   // the newest before its equals
     std::stable_sort(entries.begin(), locked, [&](const auto& one, const auto& other) {
         return Rank(known(one)) > Rank(known(other));
@@ -167,8 +168,7 @@ void BudowanieUI::Spamuj() {
         card->ComeIn(delay);
         Zespamowane.push_back(card);
         ZespamowaneRodzaje[part->JakaCzesciaJestem] = card;
-        const bool nowUnlocked = myEvent && std::ranges::count(myEvent->shipParts, part) > 0;
-        if (part->Odblkowany || nowUnlocked || ++late <= LateOnes) offered.push_back(part);
+        if (part->Odblkowany || IsFresh(part) || ++late <= LateOnes) offered.push_back(part);
     }
     scrollRect->Arrange();
     scrollRect->ScrollTo(0, 0);
@@ -251,6 +251,7 @@ Ref<Object> BudowanieUI::LeadTo(ShipRooms::RodzajCzesciStatku room, const Ref<Ob
 void BudowanieUI::OnEventReceived(std::shared_ptr<MyEvent> event) { myEvent = std::dynamic_pointer_cast<NowaCzescStatkuOdbl>(event); }
 
 void BudowanieUI::WlaczEfektOdblokowaniaKart() {
+    if (Zespamowane.empty()) return;   // it is just opening
     ShowForScreen();
     StartRoutine(Present(myEvent->shipParts));
 }
@@ -259,41 +260,31 @@ Routine BudowanieUI::Look(float seconds) {
     for (float left = seconds; left > 0 && !hurried; left -= Time::RealDelta()) co_await NextFrame();
 }
 
-// Whoever is in a hurry stays at what he sees.
-Routine BudowanieUI::PresentAlone(Ref<Bud_Window> card) {
-    card->Unlock();   // it can be built from the moment it is seen
-    if (!hurried) carousel->scrollView->Select(static_cast<int>(std::ranges::find(Zespamowane, card) - Zespamowane.begin()));
-    carousel->ShowUnlocked();
-    if (!hurried) unlocked->Play();
-    co_await Look(1.8f);
-}
-
+// They open where they stand: the row stays where he looks, and he can leave all the time.
 Routine BudowanieUI::Present(std::vector<Ref<SO_StoreShipPart>> parts) {
+    constexpr float CardsCome = 0.8f, Glance = 1.8f;   // s
     std::shared_ptr<NowaCzescStatkuOdbl> shown = myEvent;
     presenting = true;
-    BtnExitObj->SetActive(upright);   // on a phone nothing else leads out
     hurried = false;
+    std::vector<Ref<Bud_Window>> cards;
     for (const Ref<SO_StoreShipPart>& part : parts) {
-        if (Ref<Bud_Window> card = CardOf(part)) card->SetLock();   // until its turn comes
+        if (const Ref<Bud_Window> card = CardOf(part)) cards.push_back(card);
     }
-    if (const Ref<Bud_Window> first = parts.empty() || upright ? nullptr : CardOf(parts.front())) first->Announce();
-    if (!upright) co_await RealSeconds(0.8f);   // until the cards are there
-    for (const Ref<SO_StoreShipPart>& part : parts) {
-        Ref<Bud_Window> card = CardOf(part);
-        if (!card) continue;
-        if (upright) {
-            co_await PresentAlone(card);
-            continue;
-        }
-        if (!hurried) SnapToSOStore(part, 0.3f);
-        co_await Look(0.3f);
-        card->EfektOdblokowania();
+    if (upright && !cards.empty()) {
+        for (const Ref<Bud_Window>& card : cards) card->Unlock();   // it can be built from the moment it is seen
+        carousel->scrollView->Select(static_cast<int>(std::ranges::find(Zespamowane, cards.front()) - Zespamowane.begin()));
+        carousel->ShowUnlocked();
+        unlocked->Play();
+        co_await Look(Glance);
+    } else {
+        for (const Ref<Bud_Window>& card : cards) card->Announce();
+        if (!cards.empty()) object->Get<Canvas>()->firstSelected = cards.back()->buttonBuy->_button;   // not what closes it
+        co_await RealSeconds(CardsCome);
+        for (const Ref<Bud_Window>& card : cards) card->EfektOdblokowania();
         co_await Look(Bud_Window::UnlockSeconds);
-        if (hurried) card->Unlock();
-        co_await Look(1);
+        for (const Ref<Bud_Window>& card : cards) card->Unlock();
     }
     presenting = false;
-    BtnExitObj->SetActive(true);
     if (myEvent == shown) myEvent = nullptr;
     if (shown && MyEventManager::instance) MyEventManager::instance->EventCompleted(shown.get());
     ShowForScreen();

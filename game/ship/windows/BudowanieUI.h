@@ -25,7 +25,7 @@ class Scroll_Store;
 class ZestawStoreItemsow;
 
 // The build menu: a card for each room that the ship may still get, side by side, or, on an upright screen, one behind the
-// other. The game nearly stands still meanwhile. Rooms that have just been unlocked are presented one after the other.
+// other. The game nearly stands still meanwhile. Rooms that have just been unlocked stand in front.
 class BudowanieUI : public Component, public IMyEvent {
 public:
     static inline Ref<BudowanieUI> instance;            // while it is open
@@ -75,7 +75,6 @@ private:
     void ShowMostUseful();
     void ShowForScreen();                               // the row or the carousel
     Routine Present(std::vector<Ref<SO_StoreShipPart>> parts);
-    Routine PresentAlone(Ref<Bud_Window> card);         // on an upright screen
     Routine Look(float seconds);                        // s of real time, unless he is in a hurry
     bool presenting = false, hurried = false;           // what is new; he has seen enough of it
     std::vector<Ref<SO_StoreItem>> offered;             // what the carousel shows as soon as it is needed
