@@ -195,8 +195,11 @@ void MagaerKomunikatow::MakeWay() {
     row->SetAnchoredPosition(SmoothDamp(row->AnchoredPosition(), InRow(place), speed, Lag, Time::RealDelta()));
 }
 
-// An attack, another place or a window.
+// An attack, another place, a window, or a room's place to choose.
 static bool Disturbed() {
+    using enum MyShip_Manager::StanInterfacu;
+    const MyShip_Manager::StanInterfacu sees = MyShip_Manager::instance->ObecnyStanInterfacu();
+    if (sees == SterujStatkiem || sees == WtrakcieBudowania) return true;
     if (MyShip_Manager::instance->StanStatkuT() == MyShip_Manager::StanStatku::AtakNaStatek) return true;
     return Statek::HoldsCaptain() || (DataCr::instance && DataCr::instance->LoadBool(GameMenager::AreaWon));
 }

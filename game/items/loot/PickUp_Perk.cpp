@@ -9,7 +9,6 @@
 #include "engine/render/Sprite.h"
 #include "engine/render/SpriteRenderer.h"
 #include "game/interface/MenagerPowiadomien.h"
-#include "game/interface/ShortTexts.h"
 #include "game/items/perks/Perk.h"
 #include "game/items/perks/PerkCollectEffect.h"
 #include "game/items/perks/PerkData.h"
@@ -41,15 +40,10 @@ void PickUp_Perk::Collect(Ref<Object>) {
     perkData->DodajPerkiZdobytePozaGra(WybranyPerk->name);
     constexpr float AboveHim = 5;   // world units
     if (PerkCollectEffect::instance) PerkCollectEffect::instance->PokazAnimacjeZbieraniaPerka(WybranyPerk, object->Position() + Vector3(0, AboveHim));
-    auto count = [data = perkData, perk = WybranyPerk] { return std::ranges::count(data->GetPerkiNaStart(), perk); };
-    const auto now = count();
+    const auto now = std::ranges::count(perkData->GetPerkiNaStart(), WybranyPerk);
     const std::string several = now > 1 ? " ×" + std::to_string(now) : "";
     if (const Ref<MenagerPowiadomien> notices = FindAny<MenagerPowiadomien>()) {
         notices->Add(WybranyPerk->icon, [=, perk = WybranyPerk] { return Language::Text("PerkFound/Note") + " " + Language::Text(perk->GetTytulNameForTransl()) + several; }, true);
-    }
-    if (const Ref<MagaerKomunikatow>& messages = MagaerKomunikatow::instance) {
-        const std::string text = Language::Text("PerkFound") + " " + Language::Text(WybranyPerk->GetTytulNameForTransl()) + several + ".\n" + Language::Text(WybranyPerk->GetOpisNameForTransl());
-        messages->TellAtHome(text, [count, now] { return count() == now; });   // until he finds another one, or that mission begins
     }
     GiveBackOrDestroy(object);
 }

@@ -5,6 +5,7 @@
 #include "engine/language/Language.h"
 #include "engine/object/Describe.h"
 #include "game/interface/MenagerPowiadomien.h"
+#include "game/interface/ShortTexts.h"
 #include "game/items/perks/Perk.h"
 #include "game/items/windows/SO_CharacterEquipment.h"
 #include "game/items/windows/SO_Equipment_Item.h"
@@ -83,10 +84,14 @@ void PerkData::ResetOnNewGame() {
 
 void PerkData::TellOfFound() const {
     const Ref<MenagerPowiadomien> notes = FindAny<MenagerPowiadomien>();
+    constexpr size_t Readable = 2;
+    std::string help;
     for (size_t i = 0; notes && i < std::min(foundBefore, Used_perks_List.size()); ++i) {
         const Ref<Perk> perk = Used_perks_List[i];
+        if (i < Readable) help += (i ? "\n" : "") + Language::Text(perk->GetTytulNameForTransl()) + ": " + Language::Text(perk->GetOpisNameForTransl());
         notes->Add(perk->icon, [perk] { return Language::Text("PerkHelps") + " " + Language::Text(perk->GetTytulNameForTransl()); });
     }
+    if (!help.empty() && MagaerKomunikatow::instance) MagaerKomunikatow::instance->WyswietlKomunikat(help, 0);
 }
 
 void PerkData::SavePerkList() {

@@ -87,7 +87,7 @@ static bool LeadsTo(const Ref<Object>& board) {
 static bool LooksAlready() { return Hub::instance->ObecnyStanInterfacu() == Sees::SterujStatkiem || Team_UI::instance; }
 
 Routine ShipTutorial::Run() {
-    constexpr float Rests = 1, Reads = 3, Glances = 1.2f;   // s
+    constexpr float Rests = 1, Reads = 3, ReadsAtIt = 7;   // s
     co_await RealSeconds(1);
     bool told = !words || !MagaerKomunikatow::instance;
     for (float rested = 0, needed = told ? Rests : Rests + Reads; rested < needed && !(words && told && LooksAlready()); co_await NextFrame()) {
@@ -98,7 +98,7 @@ Routine ShipTutorial::Run() {
         UnlockBoard(board);
         PointAtBoard();
         MagaerKomunikatow::instance->WyswietlKomunikat(Language::Text(words), 10, [board] { return LeadsTo(board); });
-        board->Get<UsedByStaying>()->Later(Glances);   // he may stand at it
+        board->Get<UsedByStaying>()->Later(ReadsAtIt);   // he may stand at it
     }
     if (!LooksAlready()) co_await ShowBoard();
     co_await Pokoleji();

@@ -111,8 +111,8 @@ TEST(Perks, WonBeforeATripHoldWhereverItBegins) {
     EXPECT_EQ(perks.GetPerkiNaStart()[0]->name, "Perks/FireRate");
 }
 
-// He reads of it aboard, long after he took it.
-TEST(Perks, AreReadOfAtHome) {
+// He reads what it does when it begins to help him, long after he took it.
+TEST(Perks, AreExplainedOnTheTripTheyAreFor) {
     Play play;
     ASSERT_TRUE(BeginOnACalmPlanet(play));
     const Ref<PickUp_Perk> found = Copy(Templates::Find("Props/PerkPickUp"), Captain()->Position())->Get<PickUp_Perk>();
@@ -120,7 +120,8 @@ TEST(Perks, AreReadOfAtHome) {
     found->Collect({});
     GameMenager::instance->GotToMyShipPoWalce();
     ASSERT_TRUE(play.RunUntil([] { return Scenes::IsLoaded("MyShip"); }, 5));
-    EXPECT_TRUE(play.RunUntil([] { return MagaerKomunikatow::instance->Shown() && LastTold().starts_with("Perk for the next mission: Hot shots.\n"); }, 20));
+    ASSERT_TRUE(GoToAPlanet(play));
+    EXPECT_TRUE(play.RunUntil([] { return MagaerKomunikatow::instance->Shown() && LastTold().starts_with("Hot shots: Shots of your pistol"); }, 10));
 }
 
 // Else it would only hit the ground beside him.

@@ -124,7 +124,7 @@ TEST(ShipTutorials, GoOnForWhoOpensTheBoardBeforeHeIsShownIt) {
     play.Picture("tutorial-early");
 }
 
-// The board appears behind him: he need not step aside first.
+// The board appears behind him: he need not step aside first, and has read what it is for before it opens.
 TEST(ShipTutorials, OpenTheBoardForWhoStandsThere) {
     Play play("", {.width = 1560, .height = 720, .phone = true});
     LegalConsentService::AcceptCurrentTerms();
@@ -144,10 +144,13 @@ TEST(ShipTutorials, OpenTheBoardForWhoStandsThere) {
     Captain()->Get<Body>()->SetPosition(board->Position().XY() + Vector2(0, -2.4f));
     ASSERT_TRUE(play.RunUntil([&] { return board->ActiveSelf(); }, 10));
     const InteractionController& hands = *InteractionController::instance;
-    EXPECT_TRUE(play.RunUntil([&] { return hands.OnlyCircklePrel && hands.WybranyObiekt == board; }, 1.6f));
+    EXPECT_TRUE(play.RunUntil([&] { return hands.OnlyCircklePrel && hands.WybranyObiekt == board; }, 8));
+    EXPECT_FALSE(MagaerKomunikatow::instance->IsBeingRead());
     play.Run(0.2f);
     play.Picture("tutorial-stands-there");
     EXPECT_TRUE(play.RunUntil([&] { return ship.ObecnyStanInterfacu() == Sees::SterujStatkiem; }, 1));
+    play.Run(3);
+    play.Picture("tutorial-view");
 }
 
 TEST(ShipTutorials, LeaveTheWayToTheFuelToWhoDoesNotCome) {
