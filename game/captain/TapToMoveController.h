@@ -15,9 +15,8 @@ class UfoControll;
 struct Gesture;
 
 // Takes the hero where the player taps or drags, and draws the way there. Whoever steers otherwise gets so to what an arrow
-// shows him at his ship, to fuel that the lander lacks, to what takes his load,
-// and to a box of rewards, and from outside his ship into any room. He walks along the place's paths; where there
-// are none he goes straight, and digs through the ground.
+// shows him at his ship, to fuel that the lander lacks, to what takes his load, to a box of rewards, and from outside
+// into any room. He walks along the place's paths; where there are none he goes straight, and digs through the ground.
 class TapToMoveController : public Component {
 public:
     float dragThresholdPixels = 24;            // a finger that moves farther leads him while it is down

@@ -229,7 +229,10 @@ Routine Tu_UpgradeStatku::Pokoleji() {
     TakeArrowAway();
     const Ref<Object> gun = Hub::instance->SO_ShipRooms->GetByRodzaj(ShipRooms::RodzajCzesciStatku::Dzialko);
     PointAtRoom(gun);
-    co_await Until([gun] { return Hub::instance->ZaznaczonyRoom && Hub::instance->ZaznaczonyRoom->object == gun; });
+    const auto chosen = [gun] { return Hub::instance->ZaznaczonyRoom && Hub::instance->ZaznaczonyRoom->object == gun; };
+    constexpr float Shown = 20;   // s
+    if (MagaerKomunikatow::instance) MagaerKomunikatow::instance->WyswietlKomunikat(Language::Text("GunCanImprove/Here"), Shown, [chosen] { return Hub::instance && Hub::instance->ObecnyStanInterfacu() == Sees::SterujStatkiem && !chosen(); });
+    co_await Until(chosen);
     PointAtButton(BottomButtonManager::instance->Btn->object);
     const Ref<OknoUpgrade>& card = UI_OknoRoom::instance->OknoUpgradeSkr;
     co_await Until([card] { return card->object->Active() && card->BtnUpgrade->object->Active(); });
