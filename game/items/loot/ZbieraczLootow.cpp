@@ -22,8 +22,6 @@
 DESCRIBE(ZbieraczLootow, myFunction, OdKierdyPrzyciaga, MaskaScian, JestemPlayeram, ToCoNioseSkr, ToCoCiagnieNaLinie, przyciaganieSpeed, timeToReachSet, SprawdzajCoJakisCzas)
 DESCRIBE(OnEnableAddToObiektyDoZebrania, myFunction)
 
-static constexpr float ForSleepers = 7;   // world units
-
 static void SwitchCollider(const Ref<Object>& loot, bool on) {
     if (Ref<Collider> collider = loot ? loot->Get<Collider>() : nullptr) collider->SetEnabled(on);
 }
@@ -62,7 +60,6 @@ constexpr float AfterBattle = 45, ThroughWalls = 20;   // world units
 
 float ZbieraczLootow::Reach(const ICollect& collectable) const {
     if (JestemPlayeram && collectable.CoDaje() == Zasoby::Coins && BattleIsWon()) return AfterBattle;
-    if (JestemPlayeram && collectable.CoDaje() == Zasoby::KomoraHiber) return ForSleepers;   // else he would fall down the shaft in which he was found
     return std::min(OdKierdyPrzyciaga, collectable.OdKiedyPrzyciagam());
 }
 
@@ -81,6 +78,7 @@ bool ZbieraczLootow::LiesBeyond(Object& loot, const ICollect& collectable) const
 
 bool ZbieraczLootow::WouldTake(Object& loot, const ICollect& collectable) const {
     if (loot.layer != OnLayer::Loot) return false;
+    if (const Ref<Collider> shape = loot.Get<Collider>(); shape && !shape->Enabled()) return false;   // it flies to somebody else
     if (!JestemPlayeram && (!collectable.CzyMoogaGoZbieracPomocnicy() || collectable.CoDaje() == Zasoby::None)) return false;
     auto* policy = dynamic_cast<const IPlayerAutoCollectPolicy*>(&collectable);
     if (JestemPlayeram && policy && !policy->CzyGraczMozeZbieracAutomatycznie()) return false;
@@ -123,7 +121,7 @@ void ZbieraczLootow::SprawdzajCoJakisCzas() {
     if (!CanCollectLoot()) return;
     if (JestemPlayeram && ToCoCiagnieNaLinie && !ToCoCiagnieNaLinie->CzyMogePrzyjacObiekt(Zasoby::Ruda)) TellThatRopesAreFull(1);   // the first time at once
     const Vector2 here = object->Position();
-    const float farthest = BattleIsWon() ? std::max(AfterBattle, OdKierdyPrzyciaga) : std::max(amongPirates ? ThroughWalls : ForSleepers, OdKierdyPrzyciaga);
+    const float farthest = BattleIsWon() ? std::max(AfterBattle, OdKierdyPrzyciaga) : amongPirates ? std::max(ThroughWalls, OdKierdyPrzyciaga) : OdKierdyPrzyciaga;
     const bool aboard = MyShip_Manager::instance.Alive();   // where coins come from outside, too
     for (const Ref<Object>& loot : std::vector(list)) {   // collecting takes them off
         if (!loot || (!aboard && Distance(loot->Position().XY(), here) > farthest)) continue;   // a planet may hold thousands
