@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <limits>
 #include <utility>
 
 #include "engine/input/Gestures.h"
@@ -10,19 +11,16 @@
 #include "engine/render/Camera.h"
 #include "engine/time/Time.h"
 #include "game/captain/UfoControll.h"
-#include "game/captain/carrying/ToCoNiose.h"
 #include "game/captain/lander/Statek.h"
 #include "game/controls/ImprovedVirtualJoystick.h"
-#include "game/hud/PointerManager.h"
 #include "game/interface/BeginnersHint.h"
 #include "game/interface/InGameUILoader.h"
 #include "game/save/MyFunction.h"
 #include "game/ship/hub/MyShip_Manager.h"
-#include "game/ship/stores/StatekPaliwo.h"
 #include "game/ui/windows/UI_DanieNagrody.h"
 
-DESCRIBE(LoadScenOnInput, TekstBtn, CzyWlaczony, MayPause, TimeToOpen, OffsetY, ScenLoader, WlaczNaStart)
-DESCRIBE(TablicaUpgradeStatku, TekstBtn, CzyWlaczony, MayPause, TimeToOpen, OffsetY)
+DESCRIBE(LoadScenOnInput, TekstBtn, CzyWlaczony, TimeToOpen, OffsetY, ScenLoader, WlaczNaStart)
+DESCRIBE(TablicaUpgradeStatku, TekstBtn, CzyWlaczony, TimeToOpen, OffsetY)
 DESCRIBE(BoardUnderFinger)
 DESCRIBE(Btn_ActionInWorld_Event, OnClickEvent, TextDoWyswietlniaDown, TextDoWyswietlniaUp, CzyTesktUpWlaczonyB, KliknijGdyJestBlisko, BtnFallowTarget, Offset)
 
@@ -41,21 +39,12 @@ static float WhereHeIs() {
     return captain ? captain->Position().x : 0;
 }
 
-// Whoever brings the lander its fuel stands at the tank, or waits there until it is full.
-static bool BringsFuel() {
-    const Ref<StatekPaliwo>& tank = StatekPaliwo::instance;
-    const Ref<Object>& captain = MyFunction::Shared()->Player;
-    const Ref<ToCoNiose> hands = captain ? captain->Get<ToCoNiose>() : nullptr;
-    return tank && !tank->CzyZatankowany() && hands && hands->CzyMamZasob(Zasoby::Fuel);
-}
-
 bool UsedByStaying::HasCome(bool can) {
-    if (BringsFuel()) NotNow();
     constexpr float Aside = 1;   // world units
     const bool stayed = Time::Now() - std::exchange(asked, Time::Now()) < Away;
-    if (!stayed || std::fabs(WhereHeIs() - seenFrom) > Aside) patience = MayPause;
+    if (!stayed || std::fabs(WhereHeIs() - seenFrom) > Aside) patience = 0;
     if (!stayed || Passes()) stoodSince = Time::Now();
-    return can && !Statek::HoldsCaptain() && Time::Now() - stoodSince >= patience;   // in the lander he is about to fly off
+    return can && !Passes() && !Statek::HoldsCaptain() && Time::Now() - stoodSince >= patience;   // in the lander he is about to fly off
 }
 
 void UsedByStaying::Later(float seconds) {
@@ -66,12 +55,12 @@ void UsedByStaying::Later(float seconds) {
 
 void UsedByStaying::NotNow() { Later(Infinity); }
 
-void UsedByStaying::WaitsForTheAttack() {
-    constexpr float Wonders = 1;   // s
-    constexpr int Lessons = 2;
+void UsedByStaying::StaysShut(const char* why) {
+    constexpr float Wonders = 0.1f;   // s
+    constexpr int Always = std::numeric_limits<int>::max();
     const float before = asked - stoodSince;
     HasCome(false);
-    if (before < Wonders && Time::Now() - stoodSince >= Wonders) TellABeginner("BoardWaitsTold", "BoardWaits", Lessons, 4);
+    if (before < Wonders && Time::Now() - stoodSince >= Wonders) TellABeginner("BoardWaitsTold", why, Always, 4);
 }
 
 bool UsedByStaying::Waits() const { return patience == Infinity && Time::Now() - asked < Away; }
@@ -86,6 +75,7 @@ static bool CanOpenWindows() {
 }
 
 bool LoadScenOnInput::CanInteract(float) {
+    if (Hub::instance && Hub::instance->StanStatkuT() == Hub::StanStatku::RozladowywanieZdobytychZasobow) StaysShut("BoardWaits/Unloading");
     if (!CzyWlaczony || !CanOpenWindows()) return HasCome(false);
     const Hub::StanInterfacu state = Hub::instance->ObecnyStanInterfacu();
     if (state == Hub::StanInterfacu::WtrakcieBudowania || state == Hub::StanInterfacu::SterujStatkiem) {
@@ -105,11 +95,7 @@ void LoadScenOnInput::OnClick(int) {
 
 // --- The view of the ship
 
-// Below it he waits for fuel and for much else: there it opens only while an arrow leads him to it.
-bool TablicaUpgradeStatku::CanInteract(float Dyst) {
-    constexpr float AtIt = 1.2f;   // world units
-    const Ref<PointerManager>& arrows = PointerManager::instance;
-    if (Dyst > AtIt && !(arrows && arrows->IsThisTargetOnTheList(object))) return false;
+bool TablicaUpgradeStatku::CanInteract(float) {
     return HasCome(true) && CzyWlaczony && Hub::instance && Hub::instance->StanStatkuT() == Hub::StanStatku::None;
 }
 

@@ -15,7 +15,6 @@ struct Gesture;
 class UsedByStaying : public IInteractable {
 public:
     bool CzyWlaczony = true;
-    float MayPause = 0;            // s on his way elsewhere, before the ring shows
     float TimeToOpen = 0.5f;       // s
     float OffsetY = 0;             // of the ring, world units
 
@@ -23,9 +22,9 @@ public:
     void OnFocused(Ref<Object>) override {}
     void OnUnfocused() override {}
 
-    void NotNow();                 // he came for something else, or has seen it: it offers itself once he has stepped aside
+    void NotNow();                 // he has seen it: it offers itself once he has stepped aside
     void Later(float seconds);     // he stays for something else: it offers itself only then
-    void WaitsForTheAttack();      // asked all the time while he is near: who stops there reads why it stays shut
+    void StaysShut(const char* why);   // a term; called all the time while he is near: who stops there reads it
     bool Waits() const;            // until he steps aside
     static bool Passes();          // the captain runs: he is on his way elsewhere
 

@@ -1,5 +1,7 @@
 #include "game/interaction/Btn_Ship.h"
 
+#include <cmath>
+
 #include "engine/animation/Tween.h"
 #include "engine/input/Gestures.h"
 #include "engine/language/Language.h"
@@ -38,7 +40,11 @@ static bool WaitsBeside() {
 
 std::optional<ButtonSets> Btn_Ship::ButtonSetsT() { return ButtonSets().OnlyCirkleP(WykrywaczWsiadania::RingTime, 3.35f); }   // round its sign
 
-bool Btn_Ship::CanInteract(float Dyst) { return Dyst <= beside && WaitsBeside() && BoardingAllowed() && !Hangar::instance->LooksAtOtherThings(); }
+bool Btn_Ship::CanInteract(float) {
+    const Ref<Object>& captain = MyFunction::Shared()->Player;
+    const bool there = captain && std::fabs(captain->Position().x - object->Position().x) <= beside;
+    return there && WaitsBeside() && BoardingAllowed() && !Hangar::instance->LooksAtOtherThings();
+}
 
 void Btn_Ship::OnClick(int IndexBtnu) {
     Log::Message("Btn_Ship OnClick " + std::to_string(IndexBtnu), this);

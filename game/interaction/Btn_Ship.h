@@ -16,7 +16,7 @@ public:
     bool CzyTesktUpWlaczonyB = false, ButtonTargetFallow = false;
     float OffsetFallow = 0;
     float DystKiedyCanceluje = 1;        // how far he has to go once he has climbed out, world units
-    float beside = 0;                    // from how far he can board
+    float beside = 0;                    // from how far to the left and right he can board, world units
     AuthoredEvent<> OnClickEvent;
 
     std::optional<ButtonSets> ButtonSetsT() override;

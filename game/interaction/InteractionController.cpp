@@ -89,7 +89,7 @@ bool InteractionController::SeesTrouble() const {
 void InteractionController::TellAtTheBoards() const {
     for (const Ref<OnEnableAddToObiektyInteractable>& thing : myFunction->ObiektyInteractable) {
         const Ref<LoadScenOnInput> board = thing && DistanceTo(*thing->object) <= thing->Dystans ? thing->object->Get<LoadScenOnInput>() : nullptr;
-        if (board) board->WaitsForTheAttack();
+        if (board) board->StaysShut("BoardWaits");
     }
 }
 
@@ -213,7 +213,7 @@ void InteractionController::PlacePrompt() {
     Vector3 place = WybranyObiekt->Position() + Vector3(0, Offset, 0);
     if (FallowTarget) PlaceOver(*PanelButtony, *camera, place);
     if (!OnlyCircklePrel) return;
-    constexpr float Wide = 1.5f, Low = 1.5f, Helmet = 2.3f;   // world units from his middle: the ring doesn't hide his face
+    constexpr float Wide = 2.6f, Low = 1.5f, Helmet = 2.3f;   // world units from his middle: the ring doesn't hide his face
     const RectTransform& ring = *CirclePrelObj->object->Get<RectTransform>();
     const Vector3 captain = PlayerPoz->position;
     if (std::abs(place.x - captain.x) < Wide && place.y > captain.y - Low) {
@@ -223,11 +223,27 @@ void InteractionController::PlacePrompt() {
     PlaceOver(ring, *camera, place);
 }
 
+// Whoever presses the button there wants to see it again.
+void InteractionController::WakeBoards() {
+    for (const Ref<OnEnableAddToObiektyInteractable>& thing : TeKtoreWidzi) {
+        const Ref<UsedByStaying> board = thing && DistanceTo(*thing->object) <= thing->Dystans ? thing->object->Get<UsedByStaying>() : nullptr;
+        if (board) board->Later(0);
+    }
+    CheckForInteractable();
+}
+
 void InteractionController::Update() {
+    const bool passed = std::exchange(passes, UsedByStaying::Passes());
+    if (passed && !passes) CheckForInteractable();   // who stops is answered at once
+    const InputPlayer* player = Controllers::Player(0);
+    if (!currentInteractable && player && player->WentDown("Use")) WakeBoards();
     if (!currentInteractable || !WybranyObiekt) return;
     if (!currentInteractable->CanInteract(DistanceTo(*WybranyObiekt))) return WylaczCurrentInteractable();
-    const InputPlayer* player = Controllers::Player(0);
     if (!player) return;
+    if (OnlyCircklePrel && player->WentDown("Use")) {
+        CirclePrelObj->object->SetActive(false);
+        return OnClick();
+    }
     auto pressed = [&](const char* action, const CustomButton& button) {
         return player->WentDown(action) && button.object->Active() && EventSystem::Reachable(*button._button);
     };

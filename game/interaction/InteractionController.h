@@ -71,6 +71,8 @@ public:
 private:
     void Use(int button);
     void PlacePrompt();
+    void WakeBoards();
     bool Sees(const OnEnableAddToObiektyInteractable& thing, bool onlyHazards) const;
     float DistanceTo(const Object& thing) const;   // from the captain
+    bool passes = false;                           // he runs, as of the last frame
 };

@@ -70,7 +70,7 @@ public:
 
     void HideAllButonosOnMapSide();
     void ShowAllButonosOnMapSide();
-    bool ActsByItself() const { return actsByItself; }   // nothing can be pressed meanwhile
+    bool ActsByItself() const { return actsByItself || launchPending; }   // nothing can be pressed meanwhile
 
     // --- What was won
     bool JesliCosJestZdobyte() const;       // the map has something to show

@@ -47,7 +47,7 @@ inline bool UseBoard(Play& play, const Ref<Object>& board) {
 }
 
 // Beside the board for building, where new rooms are shown to him.
-inline void RestInTheHangar() { Captain()->Get<Body>()->SetPosition(MyShip_Manager::instance->BudowaObjButton->Position().XY() + Vector2(2.5f, -2)); }
+inline void RestInTheHangar() { Captain()->Get<Body>()->SetPosition(MyShip_Manager::instance->BudowaObjButton->Position().XY() + Vector2(2.42f, -2.5f)); }
 
 // From the ship to the map, which can be used then.
 inline bool OpenMap(Play& play) {

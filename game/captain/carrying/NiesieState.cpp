@@ -10,7 +10,6 @@
 #include "game/captain/carrying/ToCoNiose.h"
 #include "game/captain/carrying/ZbieraZMagazynu.h"
 #include "game/combat/guns/PlayerWeapon.h"
-#include "game/interaction/Boards.h"
 #include "game/interaction/OnEnableAddToObiektyInteractable.h"
 #include "game/interface/BeginnersHint.h"
 #include "game/save/MyFunction.h"
@@ -39,14 +38,6 @@ void NiesieState::UpdateState(PlayerStateMenager& character) {
     LookForTheLander(character);
 }
 
-// He came for that: the boards that hang where he stands wait until he steps aside.
-static void KeepBoardsShut(const MyFunction& board) {
-    for (const Ref<OnEnableAddToObiektyInteractable>& thing : board.ObiektyInteractable) {
-        const Ref<UsedByStaying> one = thing ? thing->object->Get<UsedByStaying>() : nullptr;
-        if (one) one->NotNow();
-    }
-}
-
 void NiesieState::LookForShelves(PlayerStateMenager& character) {
     Vector3 here = character.object->Position();
     // Potatoes for the boiler don't end in the pot that he runs past.
@@ -58,9 +49,7 @@ void NiesieState::LookForShelves(PlayerStateMenager& character) {
         bool takes = std::any_of(items.begin(), items.end(), [&shelf](const auto& item) { return shelf->MyIShelf->CzyMogePrzyjacZasob(item.typ); });
         toCoNiose->ShelfWZasiegu = takes ? shelf : nullptr;
         if (takes) toCoNiose->ZacznijWyslacZasoby();
-        if (character.object != MyFunction::Shared()->Player) continue;
-        if (takes) KeepBoardsShut(*character.myFunction);
-        else if (still) TellWhyNothingFits(*shelf->object);   // the crew finds out by itself
+        if (!takes && still && character.object == MyFunction::Shared()->Player) TellWhyNothingFits(*shelf->object);   // the crew finds out by itself
     }
 }
 

@@ -55,7 +55,7 @@ void PickUp_Weapon::Collect(Ref<Object>) {
         });
     };
     if (held && held != WeponObj && DataCr::instance && DataCr::instance->LoadBool(SavedKeys::OpeningDone)) {
-        TellABeginner("FormerGunTold/" + WeponObj->weaponName, ForControls("FormerGun"), 1, 5, bothLoaded);
+        TellABeginner("FormerGunTold", ForControls("FormerGun"), 1, 5, bothLoaded);
     }
     GiveBackOrDestroy(object);
 }

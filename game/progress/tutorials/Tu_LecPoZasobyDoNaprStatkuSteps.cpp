@@ -26,7 +26,6 @@
 #include "game/flow/values/Values.h"
 #include "game/hud/PointerManager.h"
 #include "game/interaction/Boards.h"
-#include "game/interaction/Btn_Ship.h"
 #include "game/interaction/OnEnableAddToObiektyInteractable.h"
 #include "game/interface/BeginnersHint.h"
 #include "game/interface/ShortTexts.h"
@@ -542,33 +541,13 @@ Routine Tu_LecPoZasobyDoNaprStatku::FillTheLander() {
     AnalyticsManager::OnboardingStep("ship_refueled", 6);
 }
 
-// While this lives, a thing is used from so far, world units.
-class UsedFrom {
-public:
-    UsedFrom(Object& thing, float distance) : door(thing.Get<Btn_Ship>()), reach(thing.Get<OnEnableAddToObiektyInteractable>()), usual(reach->Dystans) { Set(distance); }
-    ~UsedFrom() { Set(usual); }
-    UsedFrom(const UsedFrom&) = delete;
-
-private:
-    void Set(float distance) {
-        if (reach) reach->Dystans = distance;
-        if (door) door->beside = distance;
-    }
-
-    Ref<Btn_Ship> door;
-    Ref<OnEnableAddToObiektyInteractable> reach;
-    float usual;
-};
-
 Routine Tu_LecPoZasobyDoNaprStatku::BoardTheLander() {
     Say("Tut11");
     const Ref<Statek>& lander = Hangar::instance->MojStatek;
     constexpr float Read = 3;   // s
-    const UsedFrom board(*Hub::instance->BudowaObjButton, 1.2f);   // he waits below it, and has to fly up to open it
     lander->WylaczBtnEnter();   // he stands before it with the last can, and would be gone at the first word
     co_await Seconds(Read);
     lander->WlaczBtnEnter();
-    const UsedFrom near(*lander->BtnEnter, 7.5f);   // from wherever he has filled the tank: he reads that he only has to stand still
     PointAt(lander->BtnEnter);
     while (true) {   // until he boards
         if (lander->PrzyjecieEfekt) lander->PrzyjecieEfekt->Play();

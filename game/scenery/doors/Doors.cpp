@@ -14,6 +14,7 @@
 #include "game/effects/HakowanieEfekt.h"
 #include "game/interface/BeginnersHint.h"
 #include "game/interface/PreloaderFromSpriteRender.h"
+#include "game/interface/ShortTexts.h"
 #include "game/sound/AudioEvent_.h"
 
 DESCRIBE(Doors, Anim, AnimOpen, OnOpen, OnLockChange, OpenSound, CloseSound, AutoOpenTriger, LightsSprite, UnlockedColor, LockedColor, SetOpen, SetClose,
@@ -122,7 +123,10 @@ void Dorr_AutoOpenTriger::BeginHacking() {
         hands->TransitionToState(hands->Hakowanie_State.get());
         Player = triggeringObjects[0];
         constexpr int Lessons = 3;
-        if (hands->isPlayer) TellABeginner("DoorTold", "StayAtTheDoor", Lessons, 5, [zone = Ref<Dorr_AutoOpenTriger>(this)] { return zone && zone->hacking; });
+        if (hands->isPlayer) TellABeginner("DoorTold", "StayAtTheDoor", Lessons, 5, [zone = Ref<Dorr_AutoOpenTriger>(this)] {
+            constexpr float Reads = 2.5f;   // s: it is over before he could
+            return (zone && zone->hacking && zone->UnlockingTimeLeft > Reads) || MagaerKomunikatow::instance->IsBeingRead();
+        });
     }
     if (AudioHackingSound) AudioHackingSound->Play();
     EventHakowanie.Raise(true);

@@ -216,7 +216,6 @@ void ObslugaDzialek::WybieramDzialko(Ref<Room> room) {
         Sit(true);
     }
     gun->SterujPlaerem(Celownik);
-    gun->OnSelected();
     TakeView();
     if (BottomButtonManager::instance) BottomButtonManager::instance->ShowExitDzialkoBtn();
     toldToAim = false;
@@ -251,7 +250,6 @@ void ObslugaDzialek::OpuscDzialko() {
     OstatnioWybnray = std::exchange(WybraneDzialko, nullptr);
     if (const Ref<ControlSystemManager>& controls = ControlSystemManager::Instance) controls->PopVirtualJoystickBlock();
     if (WybraneDzialkoSkr) {
-        WybraneDzialkoSkr->OnDeselected();
         WybraneDzialkoSkr->KoniecSterujPlayerem();
     }
     slips.Kill();

@@ -211,6 +211,11 @@ void KomoraHibernacyjna::LetHimBeSeen() const {
 }
 
 void KomoraHibernacyjna::Update() {
+    if (ofTheOpening && TextCzas) {   // there his life bar would lie over the word
+        constexpr float Near = 2.5f;   // world units
+        const Ref<Object>& captain = MyFunction::Shared()->Player;
+        TextCzas->SetEnabled(stan != Stan::Przetwarzam || !captain || Distance(captain->Position().XY(), object->Position().XY()) > Near);
+    }
     if (stan != Stan::AnimWychodzi) return;
     if (!UtworzPlayera) LetHimBeSeen();
     wakes += Time::Delta();

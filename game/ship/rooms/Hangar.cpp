@@ -138,7 +138,9 @@ void Hangar::Update() {
     Ref<Btn_Ship> button = MojStatek->BtnEnter->Get<Btn_Ship>();
     float reach = button ? button->DystKiedyCanceluje + Margin : WithoutButton;
     Vector2 his = captain->Position().XY();
-    if (Distance(his, MojStatek->BtnEnter->Position().XY()) <= reach || Distance(his, MojStatek->object->Position().XY()) <= FromLander) return;
+    const bool waitsForFuel = Wyladowal && !MojStatek->BtnEnter->ActiveSelf();   // once it is full he boards it from where he stands
+    const bool beside = Distance(his, MojStatek->BtnEnter->Position().XY()) <= reach || Distance(his, MojStatek->object->Position().XY()) <= FromLander;
+    if (beside && !waitsForFuel) return;
     BoardingBlockedUntilExit = false;
     MojStatek->MozeAutoWchodzic = true;
 }

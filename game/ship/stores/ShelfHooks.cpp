@@ -1,6 +1,7 @@
 #include "game/ship/stores/ShelfHooks.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "engine/object/Describe.h"
 #include "game/interiors/Room.h"
@@ -9,7 +10,7 @@
 #include "game/ship/stores/Pulki.h"
 #include "game/ship/stores/ZasobyNaStatku.h"
 
-DESCRIBE(OnEnableAddIshelf, Shelf, Dystans, WholeRoom, InPassing, myFunction)
+DESCRIBE(OnEnableAddIshelf, Shelf, Dystans, WholeRoom, Beside, InPassing, myFunction)
 DESCRIBE(OnEnablAddMagazineShelf, Dystans, Pulka, myFunction)
 DESCRIBE(OnEnableAddMagazynToShipAsortyment, asortymentStatkuSo)
 DESCRIBE(DodajPolkeDoAsortymentuStatku, AsortymentStatkuSo)
@@ -27,7 +28,8 @@ void OnEnableAddIshelf::OnDisable() { std::erase(myFunction->ObiektyShelf, Ref<O
 
 bool OnEnableAddIshelf::Reaches(Vector3 place) const {
     const Ref<Room> room = WholeRoom ? object->GetAbove<Room>() : nullptr;
-    return room ? room->Contains(place.XY()) : Distance(object->Position(), place) < Dystans;
+    if (!room) return Distance(object->Position(), place) < Dystans;
+    return room->Contains(place.XY()) && (!Beside || std::fabs(Beside->Position().x - place.x) < Dystans);
 }
 
 void OnEnablAddMagazineShelf::OnCreate() {

@@ -15,6 +15,7 @@ public:
     Ref<Object> Shelf;              // holds the shelf
     float Dystans = 2;              // world units
     bool WholeRoom = false;         // from anywhere in its room instead
+    Ref<Object> Beside;             // then only from `Dystans` to the left and right of it; may be none
     bool InPassing = false;         // from who only runs past, too
     Ref<IShelf> MyIShelf;           // found on it
     Ref<MyFunction> myFunction;

@@ -174,7 +174,9 @@ void StatekCzyMaPaliwo::LeadToFuel() {
     LeaveToTheCaptain(place);
     if (lacks && !toldToFill && banner && hands->CzyMamZasob(Zasoby::Fuel)) {
         toldToFill = true;
-        banner->WyswietlKomunikat(Language::Text("Tut10"), 8, [hands] { return hands && hands->CzyMamZasob(Zasoby::Fuel); });
+        banner->WyswietlKomunikat(Language::Text("Tut10"), 8, [hands] {
+            return hands && hands->CzyMamZasob(Zasoby::Fuel) && StatekPaliwo::instance && !StatekPaliwo::instance->CzyZatankowany();
+        });
     }
     if (!lacks || told || hands->CzyMamZasob(Zasoby::Fuel) || !banner || (place && !pointers->IsSeen(place))) return;   // the words come with the arrow
     told = true;

@@ -148,7 +148,7 @@ TEST(Carrying, FuelGoesFromItsShelfIntoTheTank) {
 }
 
 // However high he hovers.
-TEST(Carrying, GivesFuelAnywhereInTheHangarAndPotatoesAnywhereAtTheBoiler) {
+TEST(Carrying, GivesFuelAnywhereAtTheShuttleAndPotatoesAnywhereAtTheBoiler) {
     Play play;
     ASSERT_TRUE(BeginAboard(play));
     ZalogaManager::instance->UsunCalaZespZaloge();
@@ -160,7 +160,7 @@ TEST(Carrying, GivesFuelAnywhereInTheHangarAndPotatoesAnywhereAtTheBoiler) {
         Vector3 place;
     };
     const Object& boilerRoom = *boiler->object->GetAbove<Room>()->object;
-    for (const Case& c : {Case{Zasoby::Fuel, hangar.PointToWorld({1.5f, 1.2f, 0})}, {Zasoby::Fuel, hangar.PointToWorld({4.3f, 4.3f, 0})}, {Zasoby::Fuel, hangar.PointToWorld({12.5f, 3, 0})},
+    for (const Case& c : {Case{Zasoby::Fuel, hangar.PointToWorld({4.2f, 1.2f, 0})}, {Zasoby::Fuel, hangar.PointToWorld({4.3f, 4.3f, 0})}, {Zasoby::Fuel, hangar.PointToWorld({11.5f, 3, 0})},
                           {Zasoby::Potato, boilerRoom.PointToWorld({4.5f, 4.3f, 0})}, {Zasoby::Potato, boilerRoom.PointToWorld({8, 1.2f, 0})}}) {
         SCOPED_TRACE(testing::Message() << Zasoby::NameOf(c.type) << " at " << c.place.x << ", " << c.place.y);
         StatekPaliwo::instance->PobierzCalePaliwo();

@@ -219,6 +219,10 @@ TEST(Notices, TellOfTheFormerGunWhileThereIsOne) {
     play.Run(8);
     EXPECT_FALSE(told());
     takes("Weapons/Shotgun");
+    play.Run(2);
+    EXPECT_FALSE(told()) << "he knows it";
+    DataCr::instance->SaveInt("FormerGunTold", 0);
+    takes("Weapons/Laser");
     EXPECT_TRUE(play.RunUntil(told, 6));
     guns.GetWeaponClassByGun(Assets::Find<WeaponObject>("Weapons/Rifle"))->Ile = 0;
     play.Run(0.5f);

@@ -296,9 +296,9 @@ TEST(Opening, EndsOnTheWayToTheFirstPlanet) {
     play.Run(2);
     play.Picture("opening-fuel");
 
-    StandAt(MyShip_Manager::instance->BudowaObjButton, {1, -2.4f});
+    StandAt(Hangar::instance->MojStatek->BtnEnter, {-3.8f, 0});
     ASSERT_TRUE(play.RunUntil([] { return UI_Space::instance || BudowanieUI::instance; }, 8));
-    EXPECT_FALSE(BudowanieUI::instance) << "he has filled the shuttle, and waits a step short of it";
+    EXPECT_FALSE(BudowanieUI::instance) << "he has filled the shuttle, and waits where he did so";
     EXPECT_TRUE(DataCr::instance->LoadBool(Tu_LecPoZasobyDoNaprStatku::Done));
     EXPECT_TRUE(MissionsManager::instance->MissionsToComplete.empty());
     EXPECT_FALSE(InTheOpening());

@@ -10,7 +10,7 @@
 #include "game/captain/carrying/ToCoNiose.h"
 #include "game/combat/damage/Contracts.h"
 #include "game/combat/damage/DamageInfo.h"
-#include "game/hud/PointerManager.h"
+#include "game/interaction/Boards.h"
 #include "game/interaction/InteractionController.h"
 #include "game/ship/hazards/RoomHazards.h"
 #include "game/ship/hazards/ShipHazardView.h"
@@ -27,6 +27,7 @@ TEST(Boards, OpenWhatTheyAreFor) {
     ASSERT_TRUE(BeginAboard(play));
     ZasobyNaStatku::instance->DodajZasobDoSkrzyni(Zasoby::Ruda, 60);   // they tell what he can pay for
     ZasobyNaStatku::instance->DodajZasobDoSkrzyni(Zasoby::Coins, 500);
+    StatekPaliwo::instance->PobierzCalePaliwo();   // or he would be off
     MyFunction::Shared()->Player->SetPosition(Hangar::instance->object->Position() + Vector3(4, 1.3f));
     play.Run(3);
     play.Picture("boards");
@@ -62,7 +63,7 @@ TEST(Boards, StayShutForWhoWalksBelowThemOrStopsBesideThem) {
     }
     Captain()->Get<Body>()->SetPosition({board, Captain()->Position().y});
     play.Run(0.7f);   // a pause on his way
-    Captain()->Get<Body>()->SetPosition({board + 1.8f, Captain()->Position().y});
+    Captain()->Get<Body>()->SetPosition({board + 2.6f, Captain()->Position().y});
     play.Run(3);
     EXPECT_FALSE(play.IsOpen("Budowanie_UI_"));
 }
@@ -83,18 +84,59 @@ TEST(Boards, OpenWithinASecondAsSoonAsTheyCan) {
     EXPECT_TRUE(play.RunUntil(shown, 1.5f));
 }
 
-// The view of the ship is for who flies up to its board, or for who is led there.
-TEST(Boards, OpenBelowThemForWhoFollowsAnArrow) {
+// Across the whole board, from whichever side he comes, and whatever he carries. Between the boards he waits for the shuttle.
+TEST(Boards, AnswerAtOnceWhoeverStopsInFrontOfThem) {
     Play play;
     ASSERT_TRUE(BeginAboard(play));
-    const Ref<Object> board = play.Find("Hangar/Ship board");
-    const auto opens = [&] {
-        return play.RunUntil([] { return MyShip_Manager::instance->ObecnyStanInterfacu() == MyShip_Manager::StanInterfacu::SterujStatkiem; }, 3);
-    };
-    Captain()->Get<Body>()->SetPosition({board->Position().x - 1, Hangar::instance->object->Position().y + 1.2f});
-    EXPECT_FALSE(opens());
-    PointerManager::instance->AddPointer(board, PointerManager::instance->RegularArrow, true, true, true, 0.04f, false, false);
-    EXPECT_TRUE(opens());
+    StatekPaliwo::instance->PobierzCalePaliwo();
+    Captain()->Get<ToCoNiose>()->TakeZasoby(1, Zasoby::Fuel);
+    const float left = Hangar::instance->object->Position().x, floor = Hangar::instance->object->Position().y + 1.2f;
+    const InteractionController& eye = *InteractionController::instance;
+    constexpr float Across = 2, Step = 0.25f;   // world units
+    for (const char* name : {"Hangar/Build board", "Hangar/Ship board"}) {
+        const Ref<Object> board = play.Find(name);
+        board->SetActive(true);
+        for (float aside = -Across; aside <= Across; aside += Step) {
+            const float place = board->Position().x + aside;
+            if (place < left + 0.5f || place > left + 14.5f) continue;   // in the door
+            for (float from : {-1.0f, 1.0f}) {
+                SCOPED_TRACE(std::string(name) + " " + std::to_string(aside) + (from < 0 ? " from the left" : " from the right"));
+                Captain()->Get<Body>()->SetPosition({left + 7.5f, floor + 1.5f});   // away from all
+                play.Run(0.7f);
+                Captain()->Get<Body>()->SetPosition({place + from, floor});
+                const Key way = from < 0 ? Key::D : Key::A;
+                play.Hold(way);
+                play.RunUntil([&] { return (Captain()->Position().x - place) * from < 0.3f; }, 1);
+                play.Release(way);
+                ASSERT_TRUE(play.RunUntil([] { return !UsedByStaying::Passes(); }, 1));
+                play.Run(0.1f);
+                EXPECT_TRUE(eye.OnlyCircklePrel && eye.WybranyObiekt == board) << "he stands at " << Captain()->Position().x - board->Position().x;
+            }
+        }
+    }
+    for (float place = 4; place <= 11; place += 1) {
+        Captain()->Get<Body>()->SetPosition({left + place, floor});
+        play.Run(1.5f);
+        EXPECT_FALSE(eye.OnlyCircklePrel) << place;
+    }
+}
+
+TEST(Boards, OpenAtAPressOfTheButtonAlsoOnceMore) {
+    Play play;
+    ASSERT_TRUE(BeginAboard(play));
+    const Vector2 below(play.Find("Hangar/Build board")->Position().x, Hangar::instance->object->Position().y + 1.2f);
+    Captain()->Get<Body>()->SetPosition(below);
+    for (int times : {1, 2}) {
+        SCOPED_TRACE(times);
+        play.Run(0.4f);
+        play.Press(Key::E);
+        ASSERT_TRUE(play.RunUntil([&] { return play.IsOpen("Budowanie_UI_"); }, 0.3f));
+        play.Run(0.5f);
+        play.Press(Key::Escape);
+        ASSERT_TRUE(play.RunUntil([&] { return !play.IsOpen("Budowanie_UI_"); }, 3));
+        play.Run(1.5f);
+        EXPECT_FALSE(play.IsOpen("Budowanie_UI_")) << "he has seen it";
+    }
 }
 
 TEST(Boards, OpenAfterSomethingBelowThemWasRepaired) {
@@ -109,24 +151,6 @@ TEST(Boards, OpenAfterSomethingBelowThemWasRepaired) {
     ASSERT_TRUE(play.RunUntil([&] { return !torn(); }, 15));
     EXPECT_FALSE(play.IsOpen("Team_UI"));
     EXPECT_TRUE(play.RunUntil([&] { return play.IsOpen("Team_UI"); }, 5));
-}
-
-// The tank takes the fuel out of his hands wherever he stands in the hangar.
-TEST(Boards, StayShutForWhoHasRefuelledBelowThem) {
-    Play play;
-    ASSERT_TRUE(BeginAboard(play));
-    const float board = play.Find("Hangar/Build board")->Position().x, feet = Hangar::instance->object->Position().y + 1.2f;
-    StatekPaliwo& tank = *StatekPaliwo::instance;
-    tank.PobierzCalePaliwo();
-    for (int i = tank.IlePotrzebujeT(); i > 0; --i) Captain()->Get<ToCoNiose>()->TakeZasoby(1, Zasoby::Fuel);
-    Captain()->Get<Body>()->SetPosition({board, feet});
-    ASSERT_TRUE(play.RunUntil([&] { return tank.CzyZatankowany(); }, 8));
-    play.Run(5);
-    EXPECT_FALSE(play.IsOpen("Budowanie_UI_"));
-    Captain()->Get<Body>()->SetPosition({board + 3, feet});
-    play.Run(1);
-    Captain()->Get<Body>()->SetPosition({board, feet});
-    EXPECT_TRUE(play.RunUntil([&] { return play.IsOpen("Budowanie_UI_"); }, 4)) << "he comes back for it";
 }
 
 // A hole in the floor of that room, below the place.

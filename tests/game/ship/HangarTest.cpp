@@ -84,7 +84,7 @@ TEST(Hangar, TakesInWhoStopsBesideTheLander) {
     Play play;
     ASSERT_TRUE(BeginAboard(play));
     const Hangar& hangar = *Hangar::instance;
-    Captain()->Get<Body>()->SetPosition(hangar.MojStatek->BtnEnter->Position().XY() + Vector2(-1.8f, 0));
+    Captain()->Get<Body>()->SetPosition(hangar.MojStatek->BtnEnter->Position().XY() + Vector2(-3.8f, 0));
     play.Run(0.7f);
     play.Picture("hangar-ring");
     EXPECT_TRUE(play.RunUntil([&] { return hangar.ShipRoomsSO->PlayerSiedziWStatku(); }, 3));

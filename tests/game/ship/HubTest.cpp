@@ -573,7 +573,8 @@ TEST(Hub, ABoardOpensUnderAFinger) {
         LegalConsentService::AcceptCurrentTerms();
         ASSERT_TRUE(BeginAboard(play));
         const Ref<Object>& board = MyShip_Manager::instance->UpgradeObjButton;
-        Captain()->Get<Body>()->SetPosition(board->Position().XY() + Vector2(phone ? -1 : 6.5f, -2.5f));   // not below the other board, nor at the lander
+        StatekPaliwo::instance->PobierzCalePaliwo();
+        Captain()->Get<Body>()->SetPosition(board->Position().XY() + Vector2(-3, -2.5f));   // beside the lander, which waits for fuel
         play.Run(2);
         ASSERT_EQ(MyShip_Manager::instance->ObecnyStanInterfacu(), MyShip_Manager::StanInterfacu::SterujLudkiem);
         board->SetActive(true);   // he has learnt what it is for
