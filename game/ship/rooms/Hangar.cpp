@@ -138,7 +138,7 @@ void Hangar::Update() {
     Ref<Btn_Ship> button = MojStatek->BtnEnter->Get<Btn_Ship>();
     float reach = button ? button->DystKiedyCanceluje + Margin : WithoutButton;
     Vector2 his = captain->Position().XY();
-    const bool waitsForFuel = Wyladowal && !MojStatek->BtnEnter->ActiveSelf();   // once it is full he boards it from where he stands
+    const bool waitsForFuel = Wyladowal && StatekPaliwo::instance && !StatekPaliwo::instance->CzyZatankowany();   // once it is full he boards it from where he stands
     const bool beside = Distance(his, MojStatek->BtnEnter->Position().XY()) <= reach || Distance(his, MojStatek->object->Position().XY()) <= FromLander;
     if (beside && !waitsForFuel) return;
     BoardingBlockedUntilExit = false;

@@ -227,6 +227,18 @@ TEST(Hangar, LandsAfterATripUnloadsAndLetsHimOut) {
     }
 }
 
+TEST(Hangar, TakesInWhoHasWaitedThereSinceHeLandedOnceTheCrewHasFilledIt) {
+    Play play;
+    ASSERT_TRUE(BeginOnACalmPlanet(play));
+    GameMenager::instance->BtnKoniecGryPoSukcesie();
+    ASSERT_TRUE(play.RunUntil([] { return Hangar::instance && Hangar::instance->Wyladowal; }, 15));
+    play.Run(3);
+    const Hangar& hangar = *Hangar::instance;
+    ASSERT_FALSE(hangar.ShipRoomsSO->PlayerSiedziWStatku());
+    while (!StatekPaliwo::instance->CzyZatankowany()) StatekPaliwo::instance->InputPulki->UmiescNaPulce(Zasoby::Fuel);
+    EXPECT_TRUE(play.RunUntil([&] { return hangar.ShipRoomsSO->PlayerSiedziWStatku(); }, 4));
+}
+
 // Whatever happens while it flies in: he comes home in it, and the fuel that is brought meanwhile isn't burnt.
 TEST(Hangar, LandsWhateverHappensMeanwhile) {
     for (bool map : {false, true}) {
