@@ -50,7 +50,7 @@ TEST_F(LootBox, TheFirstOneWaitsInTheSecondArea) {
     Ref<Object> box = Offered("free");
     ASSERT_TRUE(box);
     EXPECT_FALSE(Offered("ads"));
-    MyFunction::Shared()->Player->SetPosition(box->Position() + Vector3(3, 1));
+    MyFunction::Shared()->Player->SetPosition(box->Position() + Vector3(6, 1));   // past the board for the ship
     play.Run(1.5f);
     EXPECT_TRUE(PointerManager::instance->IsSeen(box));
     play.Picture("loot-box-aboard");
