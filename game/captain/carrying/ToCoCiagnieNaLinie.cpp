@@ -56,6 +56,7 @@ void ToCoCiagnieNaLinie::Take(Ref<Object> obiekt, Zasoby::ItemType typ) {
             EverybodyCheers();
             TellABeginner("SleeperTold", "SleeperFound", 2);
         }
+        if (typ == Zasoby::Ruda) TellABeginner("TowTold", "TowsOre", 1, 4);
     }
     Ref<Collider> shape = obiekt->Get<Collider>();
     if (shape) shape->SetEnabled(true);

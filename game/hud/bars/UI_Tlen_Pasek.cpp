@@ -123,7 +123,7 @@ static void Sand() {
 Routine UI_Tlen_Pasek::TellHim(bool early) {
     while (Statek::HoldsCaptain()) co_await NextFrame();
     const auto outside = [] { return !Statek::HoldsCaptain(); };
-    if (!early) TellABeginner("AirTold", "AirRunsOut", 1, 6, outside);
+    if (!early) TellABeginner("AirTold", "AirRunsOut", 3, 8, outside);
     else if (MagaerKomunikatow::instance) MagaerKomunikatow::instance->Warn(Language::Text("GroundGivesWay"), 6, outside);
 }
 

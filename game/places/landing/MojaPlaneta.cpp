@@ -17,6 +17,7 @@
 #include "game/combat/guns/WeaponObject.h"
 #include "game/combat/waves/EnemyWaveControler.h"
 #include "game/controls/CameraControll.h"
+#include "game/controls/ControlHint.h"
 #include "game/controls/IStopSterowanie.h"
 #include "game/flow/GameMenager.h"
 #include "game/flow/values/OnLayer.h"
@@ -310,6 +311,25 @@ static void ShowSleeper(Vector2 place) {
     }
 }
 
+// Signs are for him to read: none stays behind the lander, a plant or another sign.
+static void ShowSigns(Vector2 place) {
+    constexpr float Beside = 6, Apart = 3;   // world units
+    for (const Ref<ControlHint>& hint : FindAll<ControlHint>()) {
+        const Ref<UsuwajNaDestrukcjieCeli> sign = hint->object->GetAbove<UsuwajNaDestrukcjieCeli>();
+        if (!sign || std::fabs(sign->object->Position().x - place.x) >= Beside) continue;
+        std::vector<Vector3> spots = *SpamPozNaPlanecie::instance->DostepnePozycje_NAD_Powierzchnia();
+        std::erase_if(spots, [&](Vector3 spot) {
+            const auto covers = [spot](const auto& other) { return Distance(other->object->Position().XY(), spot.XY()) < Apart; };
+            return std::fabs(spot.x - place.x) < Beside || std::ranges::any_of(FindAll<UsuwajNaDestrukcjieCeli>(), covers) || std::ranges::any_of(FindAll<ItemLoot>(), covers);
+        });
+        const auto nearest = std::ranges::min_element(spots, {}, [place](Vector3 spot) { return Distance(spot.XY(), place); });
+        if (nearest == spots.end()) continue;
+        sign->object->SetActive(false);   // it looks anew what it stands on
+        sign->object->SetPosition(*nearest);
+        sign->object->SetActive(true);
+    }
+}
+
 void MojaPlaneta::ArriveByLander() {
     GameMenager& flow = *GameMenager::instance;
     if (!Place_Manager::instance->CzyJestemSwojaPlaneta) {
@@ -319,6 +339,7 @@ void MojaPlaneta::ArriveByLander() {
         if (IsNewcomer() && !MiningPlanet::IsActive()) {
             ShowOre(place);
             ShowSleeper(place);
+            ShowSigns(place);
         }
     }
     EnterExitFromPlanet& gate = *EnterExitFromPlanetSkr;

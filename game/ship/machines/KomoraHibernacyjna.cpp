@@ -313,9 +313,9 @@ void KomoraHibernacyjna::OnTapped(const Gesture& gesture) {
 // Whoever sees minutes there may think that he has to wait.
 void KomoraHibernacyjna::TellHowLong() const {
     constexpr float Shown = 8, Minute = 60;   // s
-    const auto rest = static_cast<float>((KoniecPrzetwarzania - TimeManager::GetAktualnyCzas()).TotalSeconds());
-    if (rest < Minute || !MagaerKomunikatow::instance) return;
-    MagaerKomunikatow::instance->WyswietlKomunikat(Format(Language::Text("SleeperThaws"), {static_cast<int>(std::ceil(rest / Minute))}), Shown, [pod = Ref<Object>(object)] { return pod && pod->Active(); });
+    const int minutes = RoundToInt(static_cast<float>((KoniecPrzetwarzania - TimeManager::GetAktualnyCzas()).TotalSeconds()) / Minute);
+    if (minutes < 2 || !MagaerKomunikatow::instance) return;
+    MagaerKomunikatow::instance->WyswietlKomunikat(Format(Language::Text("SleeperThaws"), {minutes}), Shown, [pod = Ref<Object>(object)] { return pod && pod->Active(); });
 }
 
 void KomoraHibernacyjna::OnClick(int) {

@@ -1,9 +1,12 @@
 #include <gtest/gtest.h>
 
+#include <algorithm>
+
 #include "engine/ai/behaviour/BehaviourTree.h"
 #include "engine/scene/ObjectFile.h"
 #include "game/combat/damage/Contracts.h"
 #include "game/combat/damage/Life.h"
+#include "game/combat/damage/TriggerDamage.h"
 #include "game/combat/shots/Projectiles.h"
 #include "game/flow/startup/TermsOfUse.h"
 #include "game/hud/bars/HealthBar.h"
@@ -251,4 +254,21 @@ TEST(Perks, NobodyCanHelpDancingUnderADiscoBall) {
     play.Run(ball->Lasts);
     EXPECT_EQ(think(), 3);
     EXPECT_FALSE(ball->Party->Active());
+}
+
+TEST(Perks, HotStonesFallOnlyWhereAnEnemyIsSeen) {
+    Play play;
+    ASSERT_TRUE(BeginOnACalmPlanet(play));
+    const auto stones = [] { return std::ranges::count_if(FindAll<OnTriggerDamage>(), [](const Ref<OnTriggerDamage>& one) { return one->object->name.starts_with("Hot stone"); }); };
+    auto& enemies = MyFunction::Shared()->EnemyList;
+    enemies.clear();
+    const Ref<Object> rain = Copy(Templates::Find("Perks/Shower"))->FindChild("Rain");
+    const Ref<Object> enemy = Copy(Templates::Find("Props/Ore"), Captain()->Position() + Vector3(200, 0));
+    enemies.push_back(enemy);
+    rain->SetActive(true);
+    EXPECT_EQ(stones(), 0);
+    rain->SetActive(false);
+    enemy->SetPosition(Captain()->Position() + Vector3(3, 1));
+    rain->SetActive(true);
+    EXPECT_EQ(stones(), 9);
 }

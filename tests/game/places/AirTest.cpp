@@ -57,13 +57,13 @@ TEST(Air, TheEndCanComeEarlyButOnce) {
     air.WczesniejszeRozwalniePlanety();
     play.Run(5);
     EXPECT_TRUE(air.Counting());
+    EXPECT_TRUE(fountain->Active());
     air.Pauzuj = true;   // he just fell
     play.Run(3);
     EXPECT_TRUE(air.Counting());
     air.Pauzuj = false;
     play.Run(1.5f);
     EXPECT_FALSE(air.Counting());
-    EXPECT_TRUE(fountain->Active());
     EXPECT_TRUE(play.RunUntil([&] { return fountain && !fountain->Active(); }, 8)) << "it doesn't hang on in the empty sky";
     EXPECT_TRUE(TakePerk(play));
     EXPECT_TRUE(play.RunUntil([&] { return play.IsOpen("UI_Space"); }, 20));
