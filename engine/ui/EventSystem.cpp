@@ -390,7 +390,7 @@ void EventSystem::Move(MoveDirection direction) {
         if (!Selected() && vertical) Scroll(nullptr, up);
         return;
     }
-    if (shownIn == Time::Frame()) return;   // this very press brought the selection back; he has to see it first
+    if (shownIn == Time::Frame()) return void(nextMove = Infinity);   // this very press brought the selection back; he has to see it first, and press anew
     SelectEvent event;
     event.direction = direction;
     now->Notify(Callback::OnMove, &event);

@@ -98,7 +98,8 @@ Routine ShipTutorial::Run() {
         UnlockBoard(board);
         PointAtBoard();
         MagaerKomunikatow::instance->WyswietlKomunikat(Language::Text(words), 10, [board] { return LeadsTo(board); });
-        board->Get<UsedByStaying>()->Later(ReadsAtIt);   // he may stand at it
+        board->Get<UsedByStaying>()->Later(ReadsAtIt);   // he may stand at it, or at the lander
+        if (Hangar::instance) Hangar::instance->LeaveHimAlone(ReadsAtIt);
     }
     if (!LooksAlready()) co_await ShowBoard();
     co_await Pokoleji();

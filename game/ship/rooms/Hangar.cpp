@@ -129,6 +129,7 @@ void Hangar::UnloadSoon() {
 }
 
 bool Hangar::LooksAtOtherThings() const { return Time::Now() < busyUntil; }
+void Hangar::LeaveHimAlone(float seconds) { busyUntil = Time::Now() + seconds; }
 
 void Hangar::Update() {
     if (Hub::instance && !Hub::instance->CaptainWalks()) busyUntil = Time::Now() + HasAMoment;

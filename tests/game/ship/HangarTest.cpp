@@ -173,6 +173,18 @@ TEST(Hangar, WaitsWhileHeChoosesOrReads) {
     }
 }
 
+TEST(Hangar, LeavesTimeToReadALesson) {
+    Play play;
+    ASSERT_TRUE(BeginAboard(play));
+    Hangar& hangar = *Hangar::instance;
+    StatekPaliwo::instance->DodajEnergie(StatekPaliwo::instance->IlePotrzebujeT());
+    hangar.LeaveHimAlone(7);
+    Captain()->Get<Body>()->SetPosition(hangar.MojStatek->BtnEnter->Position().XY() + Vector2(-1.8f, 0));
+    play.Run(6.5f);
+    EXPECT_FALSE(hangar.ShipRoomsSO->PlayerSiedziWStatku());
+    EXPECT_TRUE(play.RunUntil([&] { return hangar.ShipRoomsSO->PlayerSiedziWStatku(); }, 5));
+}
+
 TEST(Hangar, LetsPassWhoWalksOn) {
     Play play;
     ASSERT_TRUE(BeginAboard(play));
