@@ -59,7 +59,7 @@ void DeathEffectManager::TakeDamage(DamageInfo& damageInfo, bool applyDamageEffe
     if (applyDamageEffect && DamageTypeEfectManagerSkr) DamageTypeEfectManagerSkr->ZapodajDamageEfekt(damageInfo.DamageTypeT);
     if (Niesmiertelny || notSteered || behindWindow) return;
     if (JestemPlayerem && damageInfo.IsContactDamage && BeforeTheMechs()) {
-        constexpr float GetsClear = 1.2f;   // s
+        constexpr float GetsClear = 0.5f;   // s
         if (Time::Now() < bitten + GetsClear) return;
         bitten = Time::Now();
     }
