@@ -520,10 +520,10 @@ TEST_F(ArenaFight, ABiteLeavesHimAMoment) {
         return before > life->LifeT;
     };
     EXPECT_TRUE(lost(true));
-    play.Run(0.8f);
+    play.Run(0.3f);
     EXPECT_FALSE(lost(true));
     EXPECT_TRUE(lost(false)) << "shots hurt all the same";
-    play.Run(0.6f);
+    play.Run(0.4f);
     EXPECT_TRUE(lost(true));
 }
 
