@@ -20,10 +20,7 @@ void BattleShow::Show() {
     for (const Ref<Statek2D>& piece : FindAll<Statek2D>()) DestroyNow(piece->object);
     shown = Copy(ship, object->Position(), {}, Ref<Object>(object));
     GenerujStatek& maker = *shown->GetBelow<GenerujStatek>();
-    maker.FrontGridSize = {20, 20};
-    maker.FrontBlobSize = 25;
-    maker.BackBlobSize = 15;
-    maker.SeedUzyty = seed;
+    maker.Prepare(seed, {20, 20}, 25, 15);
     maker.GenerujStatekF();
     constexpr float WholeShip = 24;
     if (Ref<CameraRig> rig = Camera::Main()->object->Get<CameraRig>()) rig->SetHalfHeight(WholeShip);

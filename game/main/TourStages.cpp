@@ -539,10 +539,7 @@ void TourTurns::HoldOffAShip() {
     SettleAt(stage, stand);
     const Ref<Object> ship = Copy(Templates::Find("Pirates/SkyShip"), stage.At(Ship) - Vector3(0, 10));
     GenerujStatek& maker = *ship->GetBelow<GenerujStatek>();
-    maker.FrontGridSize = {10, 8};
-    maker.FrontBlobSize = 12;
-    maker.BackBlobSize = 8;
-    maker.SeedUzyty = Seed;
+    maker.Prepare(Seed, {10, 8}, 12, 8);
     maker.GenerujStatekF();
     const Ref<Object> hull = ship->FindChild("Body");
     for (const Statek2D::Block& block : hull->Get<Statek2D>()->ZajetePozycje) {

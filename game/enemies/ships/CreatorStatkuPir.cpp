@@ -30,14 +30,5 @@ void CreatorStatkuPir::StworzStek() {
     Copy(generujStatekTemplate, site, {}, object->Parent())->GetBelow<GenerujStatek>()->GenerujStatekF();
 }
 
-static void Prepare(const Ref<Object>& source, int seed, Cell front, int frontSize, int backSize) {
-    GenerujStatek& ship = *source->GetBelow<GenerujStatek>(true);
-    ship.SeedUzyty = seed;
-    ship.FrontGridSize = front;
-    ship.BackGridSize = {10, 10};
-    ship.FrontBlobSize = frontSize;
-    ship.BackBlobSize = backSize;
-}
-
-void CreatorStatkuPir::SetDuzyStatek(int Seed) { Prepare(generujStatekTemplate, Seed, {20, 20}, 25, 15); }
-void CreatorStatkuPir::SetMalyStatek(int Seed) { Prepare(generujStatekTemplate, Seed, {10, 8}, 6, 5); }
+void CreatorStatkuPir::SetDuzyStatek(int Seed) { generujStatekTemplate->GetBelow<GenerujStatek>(true)->Prepare(Seed, {20, 20}, 25, 15); }
+void CreatorStatkuPir::SetMalyStatek(int Seed) { generujStatekTemplate->GetBelow<GenerujStatek>(true)->Prepare(Seed, {10, 8}, 6, 5); }

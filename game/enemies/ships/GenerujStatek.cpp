@@ -17,6 +17,14 @@ DESCRIBE(GenerujStatek, FrontGridSize, BackGridSize, FrontBlobSize, BackBlobSize
          FrontSingleWybuchowy, FrontTemplateSingle, BackTemplateSingle, FrontTwoByTwo, BackTwoByTwo, MasztTemplate, FrontAntenaTemplate, BackAntenaTemplate,
          EngineLeft, EngineDown, CannonLeft, CannonRight, SeedUzyty, NaKoniecGenEvent, EfektWhiteBlimNaStart, GenerujStatekF, NaKoniecPoJednejKlatce)
 
+void GenerujStatek::Prepare(int seed, Cell frontGrid, int frontSize, int backSize) {
+    SeedUzyty = seed;
+    FrontGridSize = frontGrid;
+    BackGridSize = {10, 10};
+    FrontBlobSize = frontSize;
+    BackBlobSize = backSize;
+}
+
 void GenerujStatek::GenerujStatekF() {
     Clear();
     GenerFrontSkr->gridWidth = FrontGridSize.x;

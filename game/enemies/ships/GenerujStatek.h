@@ -37,6 +37,7 @@ public:
     AuthoredEvent<> NaKoniecGenEvent;                         // a frame after it was built
     bool EfektWhiteBlimNaStart = false;                       // then it flashes white
 
+    void Prepare(int seed, Cell frontGrid, int frontSize, int backSize);   // for the next one
     void GenerujStatekF();
     void Clear();
     // A way over the tiles, from an edge inwards; none when there is no tile.

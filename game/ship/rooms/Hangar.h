@@ -26,7 +26,7 @@ public:
     bool OczekujeOdrodzenia = false;             // a dead captain came home and waits to be revived at the lander
     bool BoardingBlockedUntilExit = false;       // he has just climbed out: first he has to walk away
     bool LooksAtOtherThings() const;             // a window or a choice, or he has just come from there: it doesn't take him along
-    void LeaveHimAlone(float seconds);            // he reads where else to go
+    void LeaveHimAlone(float seconds);           // he reads where else to go
     bool Wyladowal = false;                      // it stands here
 
     void WsiadlDoStatku();                       // the captain boards; a second later the map opens

@@ -19,10 +19,7 @@ struct SkyShip : testing::Test {
     Play play{"Battle"};
     Ref<GenerujStatek> Make(int seed) {
         Ref<GenerujStatek> ship = Copy(Templates::Find("Pirates/SkyShip"), Vector3())->GetBelow<GenerujStatek>();
-        ship->FrontGridSize = {20, 20};
-        ship->FrontBlobSize = 25;
-        ship->BackBlobSize = 15;
-        ship->SeedUzyty = seed;
+        ship->Prepare(seed, {20, 20}, 25, 15);
         ship->GenerujStatekF();
         return ship;
     }
