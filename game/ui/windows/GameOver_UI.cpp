@@ -181,7 +181,7 @@ void GameOver_UI::ShowNextIcon() {
     Cargo goods = DoZesp.front();
     DoZesp.erase(DoZesp.begin());
     if (FeedbackOnSpamIkon) FeedbackOnSpamIkon->Play();
-    const bool below = horizontalLayGroupCustom->object->ChildCount() >= inFirstRow;
+    const bool below = static_cast<size_t>(horizontalLayGroupCustom->object->ChildCount()) >= inFirstRow;
     Ref<Object> icon = Copy(PrefabTextIcon, (below ? more : horizontalLayGroupCustom)->object);
     icon->Get<IleTextAndIcon>()->UpdateText(goods.type, std::to_string(goods.count));
     const std::string kind = IsSeed(goods.type) ? "Seeds" : std::string(Zasoby::NameOf(goods.type)), use = "HaulFor/" + kind;
