@@ -33,6 +33,7 @@ bool DeckView::Frame() {
     const Vector2 him = captain->Position().XY();
     const float left = object->Position().x - rig->ScreenSize().x / 2, right = left + rig->ScreenSize().x;
     float floor = Infinity;
+    bool hatch = false;   // in the floor of his room
     std::vector<Bounds> rooms;
     for (const Ref<DungeonCrator>& ship : ships) {
         if (!ship) continue;   // he has left it
@@ -40,7 +41,9 @@ bool DeckView::Frame() {
             for (const Ref<Room>& room : *list) {
                 if (!room) continue;
                 const Bounds& one = rooms.emplace_back(room->GetBounds());
-                if (him.x >= one.Min().x && him.x <= one.Max().x && him.y >= one.Min().y && him.y <= one.Min().y + Deck) floor = one.Min().y;
+                if (him.x < one.Min().x || him.x > one.Max().x || him.y < one.Min().y || him.y > one.Min().y + Deck) continue;
+                floor = one.Min().y;
+                hatch = std::ranges::any_of(room->ConnectionPoints, [](const Ref<ConnectionPoint>& way) { return way->connectionDirection == ConnectionPoint::ConnectionDirection::Down && way->isUsed_; });
             }
         }
     }
@@ -58,7 +61,9 @@ bool DeckView::Frame() {
         return true;
     }
     constexpr float High = 5.5f;   // above his floor: in the upper half of the view the counters would hide him there
-    const bool above = there(1) && (!there(-1) || him.y > floor + High || std::fabs(floor + Deck - middle) <= std::fabs(floor - middle));   // as it is, if that will do
+    constexpr float Low = 3.5f;    // over a hatch he sees whom he would drop among
+    const bool seesAbove = std::fabs(floor + Deck - middle) <= std::fabs(floor - middle);
+    const bool above = there(1) && (!there(-1) || him.y > floor + High || (seesAbove && !(hatch && him.y < floor + Low)));   // as it is, if that will do
     const int top = above ? 1 : 0, bottom = !above && there(-1) ? -1 : 0;
     const float roof = floor + Deck * static_cast<float>(top + 1);
     watched = !there(top + 1) && EnemyOn(roof, left, right);

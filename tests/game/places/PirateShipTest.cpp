@@ -6,7 +6,9 @@
 #include <set>
 #include <utility>
 
+#include "engine/ai/behaviour/BehaviourTree.h"
 #include "engine/animation/Animator.h"
+#include "engine/animation/Skeleton.h"
 #include "engine/camera/CameraRig.h"
 #include "engine/language/Language.h"
 #include "engine/object/Pool.h"
@@ -285,6 +287,43 @@ static void SeeWholeDecks(PirateShip& visit) {
 }
 TEST_F(PirateShip, IsSeenInWholeDecks) { SeeWholeDecks(*this); }
 TEST_F(PirateShipOnAPhone, IsSeenInWholeDecks) { SeeWholeDecks(*this); }
+
+// Nobody drops among enemies whom he couldn't see.
+static void SeeBelowHatches(PirateShip& visit) {
+    ASSERT_TRUE(visit.Enter(RodzajMiejsca::Rodzaj::StatekPirackiLabirynt, 10));
+    visit.play.Run(3);
+    int hatches = 0;
+    for (const Ref<Room>& room : visit.place->CreateDungeonSkr->spawnedRooms) {
+        for (const Ref<ConnectionPoint>& point : room->ConnectionPoints) {
+            if (point->connectionDirection != ConnectionPoint::ConnectionDirection::Down || !point->isUsed_) continue;
+            visit.board.Player->Get<DeathEffectManager>()->Niesmiertelny = true;
+            const Vector2 hatch = point->object->Position().XY();
+            for (float up : {7.0f, 1.3f}) {   // he has come from above
+                visit.board.Player->Get<Body>()->SetPosition(hatch + Vector2(3.5f, up));
+                visit.play.Run(up > 2 ? 1 : 1.5f);
+            }
+            visit.play.Picture("hatch-" + room->object->name);
+            EXPECT_LT(Camera::Main()->ShownRect().y, hatch.y - 8) << room->object->name;
+            ++hatches;
+        }
+    }
+    EXPECT_GE(hatches, 1);
+}
+TEST_F(PirateShip, SeesWhatLiesBelowAHatch) { SeeBelowHatches(*this); }
+TEST_F(PirateShipOnAPhone, SeesWhatLiesBelowAHatch) { SeeBelowHatches(*this); }
+
+// Amid a crowd one finds the captain at once.
+TEST_F(PirateShip, WhoeverIsBehindHimIsDarker) {
+    ASSERT_TRUE(Enter(RodzajMiejsca::Rodzaj::StatekPirackiLabirynt, 10));
+    play.Run(2);
+    for (const Ref<Object>& enemy : std::vector(board.EnemyList)) GiveBackOrDestroy(enemy);
+    const Ref<Object> companion = Copy(Templates::Find("Characters/Companion"), board.Player->Position());
+    companion->Get<BehaviourTree>()->SetEnabled(false);
+    for (float aside : {0.0f, 5.0f, 0.5f}) {
+        play.RunUntil([&] { companion->SetPosition(board.Player->Position() + Vector3(aside, 0)); return false; }, 0.5f);
+        EXPECT_EQ(companion->GetBelow<Skeleton>()->color == Color::White, aside > 2) << aside;
+    }
+}
 
 TEST_F(PirateShip, ArrowsThatLeadOnWaitUntilTheRoomIsHis) {
     ASSERT_TRUE(Enter(RodzajMiejsca::Rodzaj::StatekPirackiLabirynt, 3));
