@@ -12,6 +12,8 @@
 #include "game/captain/CharacterAnimationController.h"
 #include "game/captain/lander/MiniStatek_Obsluga.h"
 #include "game/combat/guns/CzyWidzeWroga_Ufo.h"
+#include "game/combat/guns/PlayerWeapon.h"
+#include "game/combat/guns/WeaponObject.h"
 #include "game/interiors/fights/Arena.h"
 #include "game/save/MyFunction.h"
 
@@ -100,10 +102,12 @@ Vector2 IdzZaPlayerem::FindPlace() const {
     const Vector2 here = Position().XY();
 
     const Ref<Object> threat = Threat(captain);
-    const auto helpless = [&](Vector2 place) {   // something hides it from there, or the captain stands in the line of fire
+    const float reach = Get<PlayerWeapon>()->WybranaBrom->RangeAtackT - 0.5f;
+    const auto helpless = [&](Vector2 place) {   // it is out of range there, something hides it, or the captain stands in the line of fire
         if (!threat) return false;
         constexpr float Body = 1.2f, Beside = 3;   // who fights beside it is helped
         const Vector2 way = threat->Position().XY() - place, ahead = way.Normalized(), him = captain - place;
+        if (way.Length() > reach) return true;
         const float before = Dot(him, ahead);
         if (before > 0 && before < way.Length() - Beside && std::fabs(Dot(him, ahead.Perpendicular())) < Body) return true;
         return static_cast<bool>(Physics::Ray(place, ahead, way.Length() - 0.5f, ContactFilter(graph.obstacles, false)));
