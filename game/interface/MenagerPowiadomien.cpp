@@ -23,7 +23,8 @@ DESCRIBE(Powiadomienie, customText, Ikonka, stays)
 DESCRIBE(MenagerPowiadomien, MyFunctionSkr, notice)
 
 void Powiadomienie::OnEnable() {
-    constexpr float ShrinkTime = 0.25f;   // s
+    constexpr float ShrinkTime = 0.25f, ReadsLine = 2;   // s
+    stays += ReadsLine * static_cast<float>(std::ranges::count(text(), '\n'));
     object->SetLocalScale(0.6f);
     Tweens::Scale(object, 1, 0.3f).SetEase(Ease::OutBack);
     Tweens::Scale(object, 0, ShrinkTime).SetEase(Ease::InQuad).SetDelay(stays - ShrinkTime);
@@ -36,9 +37,11 @@ void Powiadomienie::OnDisable() { Language::changed.Remove(this, &Powiadomienie:
 
 // A long name makes its plate longer, not its letters smaller.
 void Powiadomienie::Show() {
-    constexpr float Shortest = 200, Around = 64;   // canvas units; the icon and the rims
-    customText->_textLabel->SetText(text());
-    object->Get<LayoutElement>()->SetPreferred(Axis::X, std::max(Shortest, customText->_textLabel->PreferredWidth() + Around));
+    constexpr float Shortest = 200, Around = 72, Rims = 12, Line = 28;   // canvas units; the icon and the rims
+    const std::string shown = text();
+    customText->_textLabel->SetText(shown);
+    const float lines = 1 + static_cast<float>(std::ranges::count(shown, '\n'));
+    object->Get<LayoutElement>()->SetPreferred({std::max(Shortest, customText->_textLabel->PreferredWidth() + Around), Rims + lines * Line});
 }
 
 void MenagerPowiadomien::OnEnable() { Actions::ZebranoTakieZasoby.Add(this, &MenagerPowiadomien::DodajPowiadomienie); }

@@ -43,7 +43,8 @@ void PickUp_Perk::Collect(Ref<Object>) {
     const auto now = std::ranges::count(perkData->GetPerkiNaStart(), WybranyPerk);
     const std::string several = now > 1 ? " ×" + std::to_string(now) : "";
     if (const Ref<MenagerPowiadomien> notices = FindAny<MenagerPowiadomien>()) {
-        notices->Add(WybranyPerk->icon, [=, perk = WybranyPerk] { return Language::Text("PerkFound/Note") + " " + Language::Text(perk->GetTytulNameForTransl()) + several; }, true);
+        const auto text = [=, perk = WybranyPerk] { return Language::Text("PerkFound/Note") + " " + Language::Text(perk->GetTytulNameForTransl()) + several + "\n" + Language::Text(perk->GetOpisNameForTransl()); };
+        notices->Add(WybranyPerk->icon, text, true);
     }
     GiveBackOrDestroy(object);
 }

@@ -59,7 +59,7 @@ TEST(Perks, AreTakenByTheirDescriptionToo) {
     EXPECT_EQ(perks.Used_perks_List[0], offered);
 }
 
-// He has just read that they are for the next mission.
+// He has just read that they are for the next trip.
 TEST(Perks, FoundOnTheWayAreNotOfferedRightAfter) {
     Play play;
     ASSERT_TRUE(BeginAboard(play));
@@ -105,7 +105,7 @@ TEST(Perks, WonBeforeATripHoldWhereverItBegins) {
     EXPECT_EQ(perks.Tarcza, 1);
     const Ref<Object> notes = play.FindA<MenagerPowiadomien>()->object;
     ASSERT_GT(notes->ChildCount(), 0);
-    EXPECT_EQ(notes->Child(0)->GetBelow<Label>()->Text(), "Perk for this mission: Shield");
+    EXPECT_EQ(notes->Child(0)->GetBelow<Label>()->Text(), "Perk for this trip: Shield");
     perks.DodajPerkiZdobytePozaGra("Perks/FireRate");
     GameMenager::instance->BtnKoniecGryPoSukcesie();
     ASSERT_TRUE(play.RunUntil([] { return Scenes::IsLoaded("MyShip"); }, 5));
@@ -121,6 +121,8 @@ TEST(Perks, AreExplainedOnTheTripTheyAreFor) {
     const Ref<PickUp_Perk> found = Copy(Templates::Find("Props/PerkPickUp"), Captain()->Position())->Get<PickUp_Perk>();
     found->SetImage(Assets::Find<Perk>("Perks/Damage"));
     found->Collect({});
+    play.Run(0.5f);
+    play.Picture("perk-found");
     GameMenager::instance->GotToMyShipPoWalce();
     ASSERT_TRUE(play.RunUntil([] { return Scenes::IsLoaded("MyShip"); }, 5));
     ASSERT_TRUE(GoToAPlanet(play));
