@@ -7,6 +7,7 @@
 #include "engine/object/Object.h"
 #include "engine/render/Camera.h"
 #include "engine/scene/ObjectFile.h"
+#include "engine/window/Screen.h"
 #include "game/captain/carrying/MagazynStatku.h"
 #include "game/captain/carrying/MenagerMagazynuStatku.h"
 #include "game/captain/lander/Statek.h"
@@ -64,6 +65,12 @@ static std::vector<Ref<Object>> OreToMark(const std::vector<Ref<Object>>& marked
     const auto isMarked = [&](const Ref<Object>& one) { return std::ranges::count(marked, one) > 0; };
     std::vector<Ref<Object>> all = OreNearestTo(board.PlayerPoz->position.XY()), seen = OreNearestTo(board.StatekPlayer->Position().XY());
     std::erase_if(seen, [&](const Ref<Object>& one) { return !screen.Contains(board.WorldCamera()->WorldToViewport(one->Position()).XY()); });
+    const auto covered = [&](const Ref<Object>& one) {   // by a button
+        constexpr float Mark = 0.1f;   // of the screen's height
+        const Vector2 place = board.WorldCamera()->WorldToScreen(one->Position()).XY();
+        return ArrowsKeepOff::Clear(place, Mark * static_cast<float>(Screen::height), true) != place;
+    };
+    if (!std::ranges::all_of(seen, covered)) std::erase_if(seen, covered);
     const bool none = seen.empty();
     std::vector<Ref<Object>>& chosen = none ? all : seen;
     std::ranges::stable_partition(chosen, isMarked);

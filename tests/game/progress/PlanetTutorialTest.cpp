@@ -2,7 +2,9 @@
 
 #include "engine/language/Language.h"
 #include "engine/render/Camera.h"
+#include "engine/ui/RectTransform.h"
 #include "game/captain/carrying/MenagerMagazynuStatku.h"
+#include "game/flow/startup/TermsOfUse.h"
 #include "game/hud/PointerManager.h"
 #include "game/hud/bars/UI_Tlen_Pasek.h"
 #include "game/progress/missions/MissionsManager.h"
@@ -87,4 +89,27 @@ TEST(PlanetTutorial, MarksDoNotMoveWithHim) {
             EXPECT_EQ(mark->FindChild("Look")->ActiveSelf(), screen.Contains(board.WorldCamera()->WorldToViewport(one->Position()).XY()));
         }
     }
+}
+
+// There he would have to dig below his own thumb.
+TEST(PlanetTutorial, MarksNoOreUnderAButtonWhileOtherOreIsInSight) {
+    Play play("", {.width = 1560, .height = 720, .phone = true});
+    LegalConsentService::AcceptCurrentTerms();
+    ASSERT_TRUE(BeginOnACalmPlanet(play));
+    Captain()->Get<Body>()->SetPosition(MyFunction::Shared()->StatekPlayer->Position().XY() + Vector2(-7, 0));   // the lander takes in who waits there
+    play.Run(2);
+    const auto& ore = Place_Manager::instance->generatorPlanety->TmapContrZiemia->ZespRuda;
+    const std::vector<Ref<Object>> all(ore.begin(), ore.end());
+    ASSERT_GE(all.size(), 2u);
+    const Camera& camera = *MyFunction::Shared()->WorldCamera();
+    const auto isMarked = [](const Ref<Object>& one) { return PointerManager::instance->IsThisTargetOnTheList(one); };
+    play.RunUntil([&] {
+        for (const Ref<Object>& one : all) one->SetPosition(Vector3(-500, 0));
+        all[0]->SetPosition(camera.ScreenToPlane(play.Find("Weapons")->Get<RectTransform>()->WorldCenter().XY(), 0));
+        all[1]->SetPosition(camera.ScreenToPlane({780, 200}, 0));
+        return false;
+    }, 2);
+    play.Picture("ore-marks-phone");
+    EXPECT_FALSE(isMarked(all[0]));
+    EXPECT_TRUE(isMarked(all[1]));
 }
