@@ -30,6 +30,7 @@
 #include "game/ship/hub/MyShip_Manager.h"
 #include "game/ship/layout/MyShip_Spamer.h"
 #include "game/ship/layout/ShipRooms.h"
+#include "game/ship/machines/KomoraHibernacyjna.h"
 #include "game/ship/stores/StatekPaliwo.h"
 #include "game/ship/walls/ForFix.h"
 #include "game/ship/walls/RoomInfo.h"
@@ -289,10 +290,13 @@ Vector2 ArrowsKeepOff::FreeAtTop(Vector2 size, float top, const Object& box, con
     return seen.empty() ? Vector2(middle, std::max(top - size.y / 2, screen.y + size.y / 2)) : FreeAtTop(size, top, box);
 }
 
+constexpr float FromTheRight = 180;   // degrees
+
 // Aboard it stands over a thing, or below one that hangs under the ceiling: beyond the floor or a wall it would point out of
-// empty space. Degrees; nothing: it isn't in a room.
+// empty space. A sleeper's face it would hide from there. Degrees; nothing: it isn't in a room.
 static std::optional<float> AngleInItsRoom(const Object& target, Vector2 place) {
     constexpr float High = 3.2f, Down = 270, Up = 90, Large = 3;   // world units over the floor; width: the lander has its number on top
+    if (target.GetAbove<KomoraHibernacyjna>()) return FromTheRight;
     const Ref<Collider> body = target.Get<Collider>();
     if (target.Get<Statek>() || (body && body->GetBounds().Size().x > Large)) return std::nullopt;
     const Ref<MyShip_Manager>& ship = MyShip_Manager::instance;
@@ -368,9 +372,11 @@ void PointerManager::Place(const Ref<Object>& target, const Pointer& pointer) co
     const Ref<Object> look = pointer.Rotate ? arrow->FindChild("Look") : nullptr;
     if (!look) return;
     const Ref<Collider> body = onScreen && !behindHull ? target->Get<Collider>() : nullptr;
-    const float rim = body ? camera->WorldToScreen(goal + Vector3(inRoom ? body->GetBounds().extents.y : body->GetBounds().extents.x, 0, 0)).x - camera->WorldToScreen(goal).x : 0;
+    constexpr float Pod = 1.6f;   // world units, half its width
+    const float extent = inRoom == FromTheRight ? Pod : !body ? 0 : inRoom ? body->GetBounds().extents.y : body->GetBounds().extents.x;
+    const float rim = camera->WorldToScreen(goal + Vector3(extent, 0, 0)).x - camera->WorldToScreen(goal).x;
     const Vector2 tail = tip + way * (2.2f * half.x + rim);
-    const bool behind = onScreen && !inRoom && !(wayOut && wayOut->ActiveSelf()) && tail.x > 0 && tail.y > 0 && tail.x < whole.x && tail.y < whole.y && tip == pixels && ArrowsKeepOff::Clear(tail, 2 * half.y, false) == tail;
+    const bool behind = onScreen && !inRoom && !behindHull && tail.x > 0 && tail.y > 0 && tail.x < whole.x && tail.y < whole.y && tip == pixels && ArrowsKeepOff::Clear(tail, 2 * half.y, false) == tail;
     look->SetActive(!onScreen || Distance(tip + (middle + way * rim) * (behind ? 1.0f : -1.0f), him) >= clear);   // he is there
     look->SetLocalRotation(Quaternion::Euler({0, 0, behind ? 180.0f : 0}));
     look->Get<RectTransform>()->SetAnchoredPosition({(behind ? rim : -rim) / box->GetCanvas()->ScaleFactor(), 0});

@@ -90,6 +90,6 @@ void LanderUnderFinger::OnTapped(const Gesture& gesture) {
     const Ref<ToCoNiose> hands = captain->Get<ToCoNiose>();
     const auto carries = [hands] { return hands && hands->CzyMamZasob(Zasoby::Fuel); };
     const bool fills = carries();
-    const char* missing = fills ? "Tut10" : waits ? "Remarks/FuelWaits" : "Remarks/Fuel";
-    MagaerKomunikatow::instance->WyswietlKomunikat(Language::Text(missing), Shown, [fills, carries] { return carries() == fills; });
+    const std::string missing = fills ? StatekPaliwo::AsksToFill() : Language::Text(waits ? "Remarks/FuelWaits" : "Remarks/Fuel");
+    MagaerKomunikatow::instance->WyswietlKomunikat(missing, Shown, [fills, carries] { return carries() == fills; });
 }

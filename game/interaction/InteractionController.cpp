@@ -12,9 +12,11 @@
 #include "engine/ui/Control.h"
 #include "engine/ui/EventSystem.h"
 #include "engine/ui/Label.h"
+#include "engine/ui/Picture.h"
 #include "game/captain/PlayerStateMenager.h"
 #include "game/combat/damage/ZwlokiAnim.h"
 #include "game/flow/values/Values.h"
+#include "game/hud/PointerManager.h"
 #include "game/interaction/Boards.h"
 #include "game/interaction/OnEnableAddToObiektyInteractable.h"
 #include "game/interface/ScreenPieces.h"
@@ -179,6 +181,8 @@ void InteractionController::SetAsCurrentInteractable(Ref<IInteractable> interact
     if (buttons) BtnsLayout->LayoutElements();
     CirclePrelObj->object->SetActive(OnlyCircklePrel);
     if (OnlyCircklePrel) {
+        const Ref<ArrowSign> sign = obiekt->GetAbove<ArrowSign>();
+        if (sign) CirclePrelObj->Goes->Get<Picture>()->SetSprite(sign->picture);
         CirclePrelObj->Odliczaj(prompt.TimeForCirklePrel, [this] {
             CirclePrelObj->object->SetActive(false);
             OnClick();

@@ -122,10 +122,18 @@ static int NobodyBrings() {
     return lacks;
 }
 
+// Fuel flies into his hands one by one: nobody is sent off with the first of three.
+static bool TakesMore(const ToCoNiose& hands, const Ref<Object>& place) {
+    constexpr float Beside = 3;   // world units
+    const int has = hands.IleMamZasobu(Zasoby::Fuel);
+    return has > 0 && has < StatekPaliwo::instance->IlePotrzebujeT() && place && FuelAt(place) > 0 && FromCaptain(place) < Beside && hands.CzyMogePrzyjacObiekt(Zasoby::Fuel);
+}
+
 // The next step towards a full tank, after the one to `last`. From the second zone on other arrows tell where that belongs
 // which he carries.
 static Ref<Object> NextForFuel(const ToCoNiose& hands, const Ref<Object>& last) {
     const bool firstZone = DataCr::instance->InstDataKlas->Level < 2;
+    if (TakesMore(hands, last)) return last;
     if (hands.CzyMamZasob(Zasoby::Fuel)) return firstZone ? StatekPaliwo::instance->InputPulki->object : nullptr;
     if (hands.CzyMamZasob(Zasoby::Potato)) return firstZone ? HungryBoiler() : nullptr;
     const int lacks = NobodyBrings();
@@ -172,10 +180,10 @@ void StatekCzyMaPaliwo::LeadToFuel() {
     constexpr float HandToHand = 0.5f;   // s: what flies from a shelf into somebody's hands is missing for a moment
     if (place && Time::Now() - fuelWaitsSince > HandToHand && pointers && !pointers->IsThisTargetOnTheList(place)) pointers->AddPointer(place, pointers->RegularArrow, true, true, true, 0.06f, false, true);
     LeaveToTheCaptain(place);
-    if (lacks && !toldToFill && banner && hands->CzyMamZasob(Zasoby::Fuel)) {
+    if (lacks && !toldToFill && banner && hands->CzyMamZasob(Zasoby::Fuel) && !TakesMore(*hands, place)) {
         toldToFill = true;
-        banner->WyswietlKomunikat(Language::Text("Tut10"), 8, [hands] {
-            return hands && hands->CzyMamZasob(Zasoby::Fuel) && StatekPaliwo::instance && !StatekPaliwo::instance->CzyZatankowany();
+        banner->WyswietlKomunikat(StatekPaliwo::AsksToFill(), 8, [hands, missing = StatekPaliwo::instance->IlePotrzebujeT()] {
+            return hands && hands->CzyMamZasob(Zasoby::Fuel) && StatekPaliwo::instance && StatekPaliwo::instance->IlePotrzebujeT() == missing;
         });
     }
     if (!lacks || told || hands->CzyMamZasob(Zasoby::Fuel) || !banner || (place && !pointers->IsSeen(place))) return;   // the words come with the arrow
@@ -243,6 +251,8 @@ void StatekPaliwo::FeedBoilers() {
 void StatekPaliwo::OnDestroy() {
     if (PointerManager::instance && StatekCzyMaPaliwoSkr) PointerManager::instance->RemovePointer(StatekCzyMaPaliwoSkr->object);
 }
+
+std::string StatekPaliwo::AsksToFill() { return Format(Language::Text("Tut10/Missing"), {instance->IlePotrzebujeT()}); }
 
 bool StatekPaliwo::IsTaught() {
     constexpr int LastLevel = 4;

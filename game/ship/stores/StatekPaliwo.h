@@ -1,5 +1,6 @@
 #pragma once
 
+#include <string>
 #include <vector>
 
 #include "engine/math/Color.h"
@@ -61,6 +62,7 @@ public:
     bool TryConsumeFuelForExplosion();          // false: there was none
     void DodajEnergie(int Ile);
     static bool IsTaught();                     // newcomers are led to fuel
+    static std::string AsksToFill();            // in words, with what it lacks
     static std::vector<Ref<IMaszyna>> Boilers();
     static std::vector<Ref<Pulki>> TraysOfBoilers();   // for what they burn
     static Ref<Object> WhereItWaits(Zasoby::ItemType type, int wanted = 1);   // the nearest shelf aboard with so many, else with some; none: there is none

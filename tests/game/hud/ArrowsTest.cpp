@@ -91,7 +91,9 @@ TEST(Arrows, LeadThroughTheDoorsOfTheHull) {
     play.Run(1.5f);
     play.Picture("door-in");
     const Vector2 door = Camera::Main()->WorldToScreen({exit.Min().x, exit.Min().y + 1.5f, 0}).XY();
-    EXPECT_LT(Distance(arrows.pointers.Find(thing)->PointerZesp->Position().XY(), door), 30);
+    const Ref<Object> in = arrows.pointers.Find(thing)->PointerZesp;
+    EXPECT_LT(Distance(in->Position().XY(), door), 30);
+    EXPECT_LT(in->FindChild("Look")->Get<RectTransform>()->WorldCenter().x, door.x) << "it would lie over who is behind it, and point out";
     play.Tap(door);
     EXPECT_TRUE(play.RunUntil([&] { return captain->Position().x > exit.Min().x - 1; }, 8)) << "a tap there sends him to it";
 

@@ -390,10 +390,7 @@ TEST(Hub, LeadsToAShelfWithEnoughFuel) {
     }
 }
 
-// The crew doesn't take from under his hands what an arrow has sent him to, unless he only looks on. A tap there leads him to it.
-TEST(Hub, FuelWaitsForWhoComesForIt) {
-    Play play;
-    ASSERT_TRUE(BeginAboard(play));
+static Ref<OnEnablAddMagazineShelf> AllFuelInTheRack() {
     for (const Ref<ObslugaZachowania>& one : ZalogaManager::instance->Zespamowani) one->object->SetActive(false);
     StatekPaliwo::instance->PobierzCalePaliwo();
     Ref<OnEnablAddMagazineShelf> rack;
@@ -402,8 +399,34 @@ TEST(Hub, FuelWaitsForWhoComesForIt) {
         while (one->PulkaSkrypt->CzyMamTowar()) one->PulkaSkrypt->UsunPierwszyObiekt();
         if (one->object->Parent()->name == "Fuel") rack = one;
     }
+    if (rack) rack->PulkaSkrypt->ZaladujTowarNaPulke(6);
+    return rack;
+}
+
+TEST(Hub, NobodyIsSentToTheTankWithTheFirstOfThreeCans) {
+    Play play;
+    ASSERT_TRUE(BeginAboard(play));
+    const Ref<OnEnablAddMagazineShelf> rack = AllFuelInTheRack();
     ASSERT_TRUE(rack);
-    rack->PulkaSkrypt->ZaladujTowarNaPulke(6);
+    const std::string fill = StatekPaliwo::AsksToFill();
+    EXPECT_EQ(fill, "Fill up the shuttle! Cans missing: 3");
+    ASSERT_TRUE(play.RunUntil([&] { return PointerManager::instance->IsThisTargetOnTheList(rack->object); }, 4));
+    ASSERT_TRUE(play.RunUntil([&] {
+        Captain()->Get<Body>()->SetPosition(rack->object->Position().XY() + Vector2(0, 0.3f));
+        return LastTold() == fill;
+    }, 12));
+    const ToCoNiose& hands = *Captain()->Get<ToCoNiose>();
+    EXPECT_EQ(hands.IleMamZasobu(Zasoby::Fuel) + hands.ZasobyWLocie, 3);
+    play.Run(1);
+    play.Picture("fuel-missing");
+}
+
+// The crew doesn't take from under his hands what an arrow has sent him to, unless he only looks on. A tap there leads him to it.
+TEST(Hub, FuelWaitsForWhoComesForIt) {
+    Play play;
+    ASSERT_TRUE(BeginAboard(play));
+    const Ref<OnEnablAddMagazineShelf> rack = AllFuelInTheRack();
+    ASSERT_TRUE(rack);
     ASSERT_TRUE(play.RunUntil([&] { return PointerManager::instance->IsThisTargetOnTheList(rack->object); }, 4));
     EXPECT_FALSE(rack->OnlyForTheCaptain);
     Captain()->Get<Body>()->SetPosition(rack->object->Position().XY() + Vector2(4, 0.3f));
@@ -441,7 +464,7 @@ TEST(Hub, ATapOnAMachineBringsItWhatHeCarries) {
         Captain()->Get<ToCoNiose>()->TakeZasoby(0, one.load);
         play.Run(1);
         play.Picture(one.load == Zasoby::Fuel ? "carries-fuel" : "carries-a-potato");
-        if (one.load == Zasoby::Fuel) EXPECT_EQ(LastTold(), "Fill up the shuttle");
+        if (one.load == Zasoby::Fuel) EXPECT_EQ(LastTold(), "Fill up the shuttle! Cans missing: 3");
         play.Click(Camera::Main()->WorldToScreen(one.tapped).XY());
         EXPECT_TRUE(play.RunUntil([&] { return !hands.CzyMamZasob(one.load); }, 12));
     }

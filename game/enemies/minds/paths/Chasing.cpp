@@ -9,6 +9,7 @@
 #include "game/interiors/Room.h"
 #include "game/save/MyFunction.h"
 #include "game/ship/hub/MyShip_Manager.h"
+#include "game/ship/layout/MyShip_Spamer.h"
 #include "game/ship/layout/ShipRooms.h"
 
 // --- What they share
@@ -50,9 +51,15 @@ bool PathTask::Due(float every) {
 
 Vector3 PathTask::OnRing(Vector3 middle, float radius) { return Vector3(middle.XY() + Direction(static_cast<float>(Random::Range(0, 360))) * radius); }
 
+// Out there he is seen through the nearest opening; from a deck above or below him he never would be.
+static Vector3 OpeningNear(Vector3 prey) {
+    bool aboard;
+    return MyShip_Manager::instance->MyShipSpamer->DoorOfTheHull(prey.XY(), aboard).value_or(prey);
+}
+
 Vector3 PathTask::Around(Vector3 prey, float radius, bool nextDoor) const {
     const Ref<Room> room = RoomAt(prey);
-    if (!room) return OnRing(prey, radius);
+    if (!room) return RoomAt(Position()) ? OpeningNear(prey) : OnRing(prey, radius);
     constexpr float Worth = 1;   // world units: for less it stays where it is
     const float steps = nextDoor ? 4 : 0;   // away from him
     std::vector<Vector2> taken{prey.XY()};
