@@ -26,6 +26,7 @@ bool DeckView::EnemyOn(float roof, float left, float right) const {
 
 bool DeckView::Frame() {
     constexpr float Deck = 9, Plate = 0.4f, Space = 2.2f, Sky = 3.2f, Fight = 7, Least = 16;   // world units: a room; beyond it where there is one more, and where not; the counters lie in the sky, above whom he fights there
+    constexpr float Near = 6;   // world units from a hatch
     constexpr int Most = 2;                                             // decks to each side that may count
     const Ref<CameraRig> rig = object->Get<CameraRig>();
     const Ref<Object>& captain = MyFunction::Shared()->Player;
@@ -33,7 +34,7 @@ bool DeckView::Frame() {
     const Vector2 him = captain->Position().XY();
     const float left = object->Position().x - rig->ScreenSize().x / 2, right = left + rig->ScreenSize().x;
     float floor = Infinity;
-    bool hatch = false;   // in the floor of his room
+    bool atHatch = false, leadsUp = false;   // in the floor he stands on; through the ceiling
     std::vector<Bounds> rooms;
     for (const Ref<DungeonCrator>& ship : ships) {
         if (!ship) continue;   // he has left it
@@ -43,7 +44,11 @@ bool DeckView::Frame() {
                 const Bounds& one = rooms.emplace_back(room->GetBounds());
                 if (him.x < one.Min().x || him.x > one.Max().x || him.y < one.Min().y || him.y > one.Min().y + Deck) continue;
                 floor = one.Min().y;
-                hatch = std::ranges::any_of(room->ConnectionPoints, [](const Ref<ConnectionPoint>& way) { return way->connectionDirection == ConnectionPoint::ConnectionDirection::Down && way->isUsed_; });
+                for (const Ref<ConnectionPoint>& way : room->ConnectionPoints) {
+                    if (!way->isUsed_ || !way->Vertical()) continue;
+                    if (way->connectionDirection == ConnectionPoint::ConnectionDirection::Up) leadsUp = true;
+                    else atHatch = std::fabs(way->object->Position().x - him.x) < Near;
+                }
             }
         }
     }
@@ -61,9 +66,10 @@ bool DeckView::Frame() {
         return true;
     }
     constexpr float High = 5.5f;   // above his floor: in the upper half of the view the counters would hide him there
-    constexpr float Low = 3.5f;    // over a hatch he sees whom he would drop among
+    constexpr float Stands = 1.7f, Hops = 3.5f;
     const bool seesAbove = std::fabs(floor + Deck - middle) <= std::fabs(floor - middle);
-    const bool above = there(1) && (!there(-1) || him.y > floor + High || (seesAbove && !(hatch && him.y < floor + Low)));   // as it is, if that will do
+    const bool looksDown = atHatch && him.y < floor + (seesAbove ? Stands : Hops);   // whom he would drop among
+    const bool above = there(1) && (!there(-1) || him.y > floor + High || (!looksDown && (leadsUp || seesAbove)));   // as it is, if that will do
     const int top = above ? 1 : 0, bottom = !above && there(-1) ? -1 : 0;
     const float roof = floor + Deck * static_cast<float>(top + 1);
     watched = !there(top + 1) && EnemyOn(roof, left, right);

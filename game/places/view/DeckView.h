@@ -7,7 +7,7 @@
 class DungeonCrator;
 
 // On the camera, in a pirate ship or ruin: the view ends between decks, never amid a room, and shows the captain's deck and the next
-// one: the lower one where a hatch leads down. It rests while he flies about in his room.
+// one: the lower one while he stands at a hatch. It rests while he flies about in his room.
 class DeckView : public Component, public CameraOverrider {
 public:
     std::vector<Ref<DungeonCrator>> ships;   // none: the view is as usual
