@@ -1,9 +1,11 @@
 #include "game/interface/BeginnersHint.h"
 
 #include <algorithm>
+#include <memory>
 #include <utility>
 
 #include "engine/language/Language.h"
+#include "engine/time/Time.h"
 #include "game/captain/lander/Statek.h"
 #include "game/controls/ControlSystemManager.h"
 #include "game/interface/ShortTexts.h"
@@ -23,8 +25,13 @@ bool TellABeginner(const std::string& key, const std::string& term, int most, fl
     if (!DataCr::instance || !MagaerKomunikatow::instance || MagaerKomunikatow::instance->HasWaiting(here) || NobodyWalks()) return false;
     const int told = std::max(DataCr::instance->LoadInt(key), 0);
     if (told >= most) return false;
-    const auto useful = [holds = std::move(holds)] { return !NobodyWalks() && (!holds || holds()); };
-    const auto count = [key, told] { DataCr::instance->SaveInt(key, told + 1); };
+    constexpr float Soon = 3;   // s
+    const auto latest = std::make_shared<double>(Time::NowExact() + Soon);
+    const auto useful = [holds = std::move(holds), latest] { return !NobodyWalks() && (holds ? holds() : Time::NowExact() < *latest); };
+    const auto count = [key, told, seconds, latest] {
+        DataCr::instance->SaveInt(key, told + 1);
+        *latest = Time::NowExact() + seconds + Soon;
+    };
     if (here) MagaerKomunikatow::instance->TellHere(Language::Text(term), seconds, useful, count);
     else MagaerKomunikatow::instance->WyswietlKomunikat(Language::Text(term), seconds, useful, count);
     return true;

@@ -109,7 +109,7 @@ void TextResources_Manager::OnChange(Zasoby::ItemType typ, int Ile) {
     bool onlyWhileThereAreAny = Has(PokazujTylkoGdySaZasoby, typ);
     const Ref<IleTextAndIcon>* known = ZespamowaneDict.Find(typ);
     Ref<IleTextAndIcon> counter = known ? *known : nullptr;
-    const bool ofNoUse = typ == Zasoby::BuildingTokens && !SO_StoreShipPart::AnyCosts(typ);   // yet
+    const bool ofNoUse = (typ == Zasoby::BuildingTokens || typ == Zasoby::Coins) && !SO_StoreShipPart::AnyCosts(typ);   // yet
     if (onlyWhileThereAreAny && (Ile < 1 || ofNoUse)) {
         if (!counter || !counter->object->ActiveSelf()) return;
         counter->object->SetActive(false);

@@ -416,7 +416,9 @@ Routine MojaPlaneta::FirstStep() {
     const bool taught = DataCr::instance->LoadBool(Tut_NaPlaneciePierwszRaz::Done);   // the first planet teaches more
     co_await Seconds(1.5f);
     constexpr int Lessons = 3;
-    if (PointAtNearestCastaway() && TellABeginner("CastawayTold", "Castaway", Lessons, 6)) co_return;
+    const Ref<Object> sleeper = PointAtNearestCastaway();
+    const auto liesThere = [sleeper] { return sleeper && sleeper->Active() && sleeper->layer != OnLayer::TowLine; };
+    if (sleeper && TellABeginner("CastawayTold", "Castaway", Lessons, 6, liesThere)) co_return;
     if (taught) StartRoutine(RemindOfTheOre());
 }
 

@@ -26,6 +26,7 @@
 #include "game/interiors/chain/DungeonCrator.h"
 #include "game/interiors/chain/RoomListContener.h"
 #include "game/interiors/fights/SpamPoz.h"
+#include "game/interiors/rooms/WaysOut.h"
 #include "game/places/Dane_O_Miejscu.h"
 #include "game/places/MyPathFinder.h"
 #include "game/places/SpamPlayerPoz.h"
@@ -270,7 +271,9 @@ void Kosmos_ObcyStatekPiracki::TellTheGoal() const {
     const bool blowsUp = SetupStageData.StageType == GameStageType::PirackiStatek_Detonacja;
     if (!blowsUp && SetupStageData.Exit != RodzajPrzejscia::Statek) return;
     const char* goal = blowsUp ? "FindTheDetonator" : "FindThePad";
-    TellABeginner(goal, goal, Lessons, 6);
+    TellABeginner(goal, goal, Lessons, 6, [blowsUp] {
+        return blowsUp ? FindAny<DetonatorStatku>().Alive() : std::ranges::none_of(FindAll<Lotnisko>(), &Lotnisko::Wykryty);
+    });
 }
 
 Routine Kosmos_ObcyStatekPiracki::StepOut() {

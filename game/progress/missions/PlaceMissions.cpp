@@ -27,13 +27,13 @@ static void PointAt(const Ref<Object>& target) {
     if (!pointers.IsThisTargetOnTheList(target)) pointers.AddPointer(target, pointers.SmallArrow, true, true, true, 0.04f, false, false);
 }
 
-bool PointAtNearestCastaway() {
+Ref<Object> PointAtNearestCastaway() {
     const std::vector<Ref<Object>>& waiting = Capsules();
     const Vector3 lander = MyFunction::Shared()->StatekPlayer->Position();
     const auto nearest = std::ranges::min_element(waiting, {}, [lander](const Ref<Object>& one) { return Distance(one->Position(), lander); });
-    if (nearest == waiting.end()) return false;
+    if (nearest == waiting.end()) return nullptr;
     PointAt(*nearest);
-    return true;
+    return *nearest;
 }
 
 void RescueMission::StartMission(Ref<MissionsManager> missionsManager) {

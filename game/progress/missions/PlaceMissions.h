@@ -9,8 +9,8 @@ class Object;
 
 // What places ask of the captain.
 
-// An arrow leads to whoever waits in a capsule nearest to the lander. False: nobody does.
-bool PointAtNearestCastaway();
+// An arrow leads to whoever waits in a capsule nearest to the lander; none: nobody does.
+Ref<Object> PointAtNearestCastaway();
 
 // Bring all capsules of the place to the lander.
 class RescueMission : public Mission {

@@ -161,7 +161,7 @@ Routine Tut_NaPlaneciePierwszRaz::PrzebiegMisji() {
     DataCr::instance->SaveBool(Done, true);   // also if he leaves before the last words
     MojaPlaneta::instance->PointAtLander(true);
     co_await Seconds(1);
-    Say("Tut14");
+    if (!Statek::HoldsCaptain()) Say("Tut14");
     for (int passed = 0; passed < 6 && !(passed >= 3 && Statek::HoldsCaptain()); ++passed) co_await Seconds(1);   // it would lie over the gate in the sky
     Log::Message("Misja zakończona!");
     std::erase(MenedzerMisji->MissionsToComplete, this);   // he learnt something; the place has its own missions
@@ -170,15 +170,15 @@ Routine Tut_NaPlaneciePierwszRaz::PrzebiegMisji() {
 
 Routine RemindOfTheOre() {
     constexpr int Lessons = 3, MarkedFor = 30, Plenty = 10;   // s, pieces of ore with which the way home pays
-    if (!TellABeginner("WhyDigTold", "WhyDig", Lessons)) co_return;
-    std::vector<Ref<Object>> ore;
     const int before = OreWithThem(), wanted = before + Enough;
+    if (!TellABeginner("WhyDigTold", "WhyDig", Lessons, 5, [wanted] { return OreWithThem() < wanted; })) co_return;
+    std::vector<Ref<Object>> ore;
     for (int passed = 0; passed < MarkedFor && OreWithThem() < wanted; ++passed) {
         Mark(OreToMark(ore), ore);
         co_await Seconds(1);
     }
     Mark({}, ore);
     while (OreWithThem() < before + Plenty) co_await Seconds(1);
-    if (Statek::HoldsCaptain() || !TellABeginner("MayLeaveTold", "Tut14", Lessons)) co_return;
+    if (Statek::HoldsCaptain() || !TellABeginner("MayLeaveTold", "Tut14", Lessons, 5, [] { return !Statek::HoldsCaptain(); })) co_return;
     MojaPlaneta::instance->PointAtLander(true);
 }

@@ -312,6 +312,20 @@ TEST(Notices, ALessonCountsOnceItIsSeen) {
     EXPECT_FALSE(TellABeginner("Lesson", "RopesFull", 1));
 }
 
+// What tells of a moment comes soon or never; what still holds comes however late.
+TEST(Notices, NothingIsToldOfWhatIsLongDone) {
+    Play play;
+    ASSERT_TRUE(BeginOnACalmPlanet(play));
+    play.Run(8);   // its own lessons
+    MagaerKomunikatow& messages = *MagaerKomunikatow::instance;
+    for (bool holds : {false, true}) {
+        messages.Warn("He reads something that is a great deal longer than that, and it takes him all of these seconds", 8);
+        EXPECT_TRUE(TellABeginner("SleeperTold", "SleeperFound", 2, 5, holds ? [] { return true; } : std::function<bool()>()));
+        play.Run(9);
+        EXPECT_EQ(LastTold() == Language::Text("SleeperFound"), holds);
+    }
+}
+
 // It stands still for who reads it, and makes way once, for an enemy who stays below it.
 TEST(Notices, MakeWayForAnEnemyOnce) {
     Play play("", {.width = 1560, .height = 720, .phone = true});
