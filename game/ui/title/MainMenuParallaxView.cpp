@@ -32,7 +32,7 @@ DESCRIBE(MainMenuParallaxView, gameplayBootstrapScene, screenTransitionDuration,
          invertMobileTiltY, menuButtonPrefab, continueIcon, settingsIcon, platformAchievementsIcon, platformLeaderboardsIcon,
          platformButtonSpacing, spacingMode, desktopVerticalSpread, mobileVerticalSpread, verticalEdgePadding, desktopButtonSpacing,
          mobileButtonSpacing, desktopLogoMenuSpacing, mobileLogoMenuSpacing, desktopMenuWidth, mobileMenuWidth, desktopMenuButtonHeight,
-         mobileMenuButtonHeight, saveSlotPrefab, backButtonIcon, slotPictures, emptySlotPicture, desktopSlotListWidth, mobileSlotListWidth,
+         mobileMenuButtonHeight, saveSlotPrefab, backButtonIcon, slotPictures, desktopSlotListWidth, mobileSlotListWidth,
          desktopSlotHeight, mobileSlotHeight, desktopSlotSpacing, mobileSlotSpacing, ShowSaveSlots, ShowMainMenu, HandleBackButton)
 
 // --- Life
@@ -209,7 +209,7 @@ Routine MainMenuParallaxView::TransitionScreen(bool showSlots) {
     SetScreenImmediate(showSlots);
     co_await FadeOverlay(1, 0, half);
     SetInputEnabled(true);
-    Ref<Button> first = showSlots ? CardToBeginWith(SaveSlotService::ActiveSlotIndex()) : _menuCustomButtons[0]->_button;   // the game he played last
+    Ref<Button> first = showSlots ? _slots[static_cast<size_t>(SaveSlotService::ActiveSlotIndex())].button : _menuCustomButtons[0]->_button;   // the game he played last
     _previewRoot->Get<Canvas>()->firstSelected = first;
     SelectForKeys(first->object);
 }

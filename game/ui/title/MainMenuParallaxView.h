@@ -78,8 +78,7 @@ public:
     // The saved games
     Ref<RectTransform> saveSlotPrefab;
     Ref<Sprite> backButtonIcon;              // where the buttons' theme has none
-    std::vector<Ref<Sprite>> slotPictures;   // of the slots that hold a game
-    Ref<Sprite> emptySlotPicture;
+    std::vector<Ref<Sprite>> slotPictures;
     float desktopSlotListWidth = 700, mobileSlotListWidth = 920;
     float desktopSlotHeight = 138, mobileSlotHeight = 174;
     float desktopSlotSpacing = 22, mobileSlotSpacing = 16;
@@ -187,7 +186,6 @@ private:
     void ApplySlotScreenLayout(bool mobile);
     void MakeRoomForBin();
     void ShowCard(int slot);
-    Ref<Button> CardToBeginWith(int slot) const;   // that slot's, or the first that is shown
     static void PlayReveal(const Ref<Component>& part, float delay);
     Task<> HandleSaveSlotVisualClick(int slotIndex);
     void HandleSlotMoreClick(int slotIndex);

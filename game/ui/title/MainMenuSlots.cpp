@@ -1,5 +1,4 @@
 // The saved games on the title screen: three cards, and what happens when they are tapped.
-#include <algorithm>
 #include <utility>
 
 #include "engine/language/Language.h"
@@ -68,7 +67,7 @@ void MainMenuParallaxView::BuildSlotScreenContents() {
 
     _slotList = CreateRect("SlotList", _slotGroup->object);
     _slotLayout = _slotList->object->Add<ColumnLayout>();
-    _slotLayout->SetChildAlignment(Alignment::Top);
+    _slotLayout->SetChildAlignment(Alignment::Center);
     _slotLayout->SetExpands(true, false);
     for (int i = 0; i < static_cast<int>(_slots.size()); ++i) CreateSaveSlot(i);
     ConfigureBackButton();
@@ -175,21 +174,14 @@ void MainMenuParallaxView::MakeRoomForBin() {
 
 void MainMenuParallaxView::RefreshSaveSlotState() {
     if (!_previewRoot) return;
-    bool any = false, offered = false;   // one new game is offered at a time
+    bool any = false;
     for (int slot = 0; slot < static_cast<int>(_slots.size()); ++slot) {
         ShowCard(slot);
-        const bool holds = SaveSlotService::InspectSlot(slot).Exists || _googleCloudReader.HasCloudValue(slot);
-        any |= holds;
-        _slots[static_cast<size_t>(slot)].object->SetActive(holds || !std::exchange(offered, true));
+        any |= SaveSlotService::InspectSlot(slot).Exists || _googleCloudReader.HasCloudValue(slot);
     }
     MakeRoomForBin();
     if (Ref<CustomButton> first = _menuCustomButtons[ContinueButtonIndex])
         ConfigureLocalizedText(first->buttonTextDown, any ? "CONTINUE" : "NEW GAME");
-}
-
-Ref<Button> MainMenuParallaxView::CardToBeginWith(int slot) const {
-    const SlotCard& wanted = _slots[static_cast<size_t>(slot)];
-    return (wanted.object->ActiveSelf() ? wanted : *std::ranges::find_if(_slots, [](const SlotCard& card) { return card.object->ActiveSelf(); })).button;
 }
 
 void MainMenuParallaxView::ShowCard(int slot) {
@@ -215,9 +207,7 @@ void MainMenuParallaxView::ShowCard(int slot) {
     card.moreFrame->SetSprite(armed ? _slotArtwork.GetSlotRenameSprite() : _slotArtwork.GetSlotFrameSprite(true));
     card.moreFrame->SetMode(armed ? Picture::Mode::Simple : Picture::Mode::Sliced);
     card.remove->object->SetActive(armed);
-    if (card.picture && static_cast<size_t>(slot) < slotPictures.size()) {
-        card.picture->SetSprite(empty ? emptySlotPicture : slotPictures[static_cast<size_t>(slot)]);
-    }
+    if (card.picture && static_cast<size_t>(slot) < slotPictures.size()) card.picture->SetSprite(slotPictures[static_cast<size_t>(slot)]);
 }
 
 void MainMenuParallaxView::PlayReveal(const Ref<Component>& part, float delay) {
@@ -258,7 +248,7 @@ Task<> MainMenuParallaxView::HandleDeleteSaveSlotClick(int slotIndex) {
     _armedDeleteSlot = -1;
     RefreshSaveSlotState();
     PlayReveal(_slots[static_cast<size_t>(slotIndex)].more, 0);
-    SelectForKeys(CardToBeginWith(slotIndex)->object);
+    SelectForKeys(_slots[static_cast<size_t>(slotIndex)].button->object);
 }
 
 Task<> MainMenuParallaxView::HandleRenameSaveSlotClick(int slotIndex) {
