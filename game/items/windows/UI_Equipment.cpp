@@ -36,7 +36,7 @@
 
 DESCRIBE(Btn_Equipowalny, Ikonka, count, IkonkaTlo, TloZaznaczone)
 DESCRIBE(UI_Details, Ikonka, TextTitile, TextOpis, stats, damage, fireRate, range)
-DESCRIBE(UI_Equipment, MojaScenaLoader, uiDetails, soCharacterEquipment, slots, shelf, slot, Btn_Equip, Btn_Buy, equipText, priceText, purse, health, start, OnEquipClicked,
+DESCRIBE(UI_Equipment, MojaScenaLoader, uiDetails, soCharacterEquipment, slots, shelf, slot, Btn_Equip, Btn_Buy, close, equipText, priceText, purse, health, start, OnEquipClicked,
          OnBuyClicked, BtnExit, BtnNext)
 
 static Ref<PlayerWeapon> Hands() {
@@ -201,7 +201,7 @@ void UI_Equipment::OnClick(const Ref<SO_Equipment_Item>& item) {
     WybranyItem = item;
     ShowAll();
     uiDetails->ShowItem(*item);
-    const bool onButton = Btn_Buy->IsSelected() || Btn_Equip->IsSelected();
+    const Ref<Button> at = Btn_Buy->IsSelected() ? Btn_Buy : Btn_Equip->IsSelected() ? Btn_Equip : nullptr;
     bool takes = item->CzyMogeZalozyc();
     Btn_Equip->object->SetActive(takes || item->CzyMogeZdjac());
     Btn_Equip->SetInteractable(!takes || soCharacterEquipment->MaWolnySlot(*item));
@@ -211,7 +211,7 @@ void UI_Equipment::OnClick(const Ref<SO_Equipment_Item>& item) {
     const std::string price = "<sprite name=purse>" + std::to_string(item->CenaZaPaczke);
     const char* pack = item->TypEkwipunku == TypEkwipunku::BronExtra ? "Buy/Shots" : "Buy/Pack";
     priceText->SetText(item->IloscWPaczce > 1 ? Format(Language::Text(pack), {item->IloscWPaczce, price}) : Language::Text("Buy") + "  " + price);
-    if (onButton && !Btn_Buy->IsSelected() && !Btn_Equip->IsSelected()) GoOn();
+    if (at && !at->Usable()) GoOn();
 }
 
 void UI_Equipment::LookAtEmpty(const Btn_Equipowalny& slot) {
@@ -222,7 +222,9 @@ void UI_Equipment::LookAtEmpty(const Btn_Equipowalny& slot) {
 }
 
 void UI_Equipment::GoOn() {
-    for (const Ref<Button>& next : {Btn_Equip, Btn_Buy}) {
+    const Ref<Button> fly = start->Get<Button>();
+    const bool worn = WybranyItem->CzyMogeZdjac();   // nobody is led to putting it away
+    for (const Ref<Button>& next : {worn ? Btn_Buy : Btn_Equip, worn ? fly : Btn_Buy, close}) {
         if (next->Usable()) return next->Select();
     }
 }

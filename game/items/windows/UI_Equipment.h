@@ -56,7 +56,7 @@ public:
     Ref<UI_ManagerInventory> shelf;                  // the rest, on pages
     Ref<Object> slot;                                // template of one thing
     Ref<Object> start;                               // shown when the map waits behind it
-    Ref<Button> Btn_Equip, Btn_Buy;
+    Ref<Button> Btn_Equip, Btn_Buy, close;
     Ref<Label> equipText, priceText, purse, health;
 
     static void Open();
@@ -73,7 +73,7 @@ public:
 private:
     void HoldLastChosen() const;
     void TellWhoPaid() const;
-    void GoOn();   // keys go on with what can be done with the thing
+    void GoOn();   // keys go on with what can be done with the thing, else to the way out
     void Refresh() { WybranyItem ? OnClick(WybranyItem) : ShowAll(); }         // something changed, here or outside
     void LookAtEmpty(const Btn_Equipowalny& slot);
     void ShowAll();
