@@ -90,7 +90,9 @@ void DropButtonManager::Update() {
     if (ShouldHideTutorialDrop() != hideTutorialDrop) RefreshActiveAction();
     const InputPlayer* player = Controllers::Player(0);
     if (player && player->WentDown("BottomAction") && dropButton && dropButton->object->Active() && EventSystem::Reachable(*dropButton->_button)) OnClick();
-    KontenerDropButtonManager->SetActive(!ObslugaDzialek::HoldsCaptain());   // last: the press that leaves the gun drops nothing
+    const Ref<MyShip_Manager>& ship = MyShip_Manager::instance;
+    const bool placesRoom = ship && ship->ObecnyStanInterfacu() == MyShip_Manager::StanInterfacu::WtrakcieBudowania;   // "Cancel" stands there then
+    KontenerDropButtonManager->SetActive(!placesRoom && !ObslugaDzialek::HoldsCaptain());   // last: the press that leaves the gun drops nothing
 }
 
 void DropButtonManager::OnClick() {

@@ -77,11 +77,7 @@ void GameOver_UI::ShowTexts() {
     } else {
         TextTop->SetText(Language::Text("READY TO JUMP") + ":");
         TextBot->SetText(zone(data.Level + 1) + " " + Language::Text("Unlocked"));
-        constexpr float News = 142, Below = 82;   // what is new stands first; the other line leads to the picture
-        TextBot->Rectangle().SetAnchoredPosition({0, News});
-        TextTop->Rectangle().SetAnchoredPosition({0, Below});
         nextZone->SetActive(true);
-        nextZone->GetBelow<Label>()->SetText(std::to_string(data.Level + 1));
     }
 }
 

@@ -6,6 +6,7 @@
 #include "game/hud/buttons/DropButtonManager.h"
 #include "game/interface/Themes.h"
 #include "game/save/DataCr.h"
+#include "game/ship/hub/MyShip_Manager.h"
 #include "game/ui/settings/SettingsDialogController.h"
 #include "tests/support/Way.h"
 
@@ -27,6 +28,13 @@ TEST(BottomAction, BelongsToTheMostUrgentOne) {
     play.Run(0.1f);
     EXPECT_EQ(shown(), "Drop") << "a term, in the player's language";
     play.Picture("bottom-action");
+    MyShip_Manager::instance->ProbujBudowac("KorytarzPionowy");
+    play.Run(0.5f);
+    EXPECT_EQ(shown(), "") << "it would lie over the button that calls the room off";
+    play.Picture("bottom-action-building");
+    MyShip_Manager::instance->Btn_NieBudujRezygnuj();
+    play.Run(0.5f);
+    EXPECT_EQ(shown(), "Drop");
     Destroy(urgent);
     play.Frame();
     bar.ReleaseAction(late);
