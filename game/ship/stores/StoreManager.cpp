@@ -1,7 +1,6 @@
 #include "game/ship/stores/StoreManager.h"
 
 #include <algorithm>
-#include <iterator>
 #include <utility>
 
 #include "engine/object/Describe.h"
@@ -139,17 +138,14 @@ int StoreManager::NewToHim() const {
     return static_cast<int>(std::ranges::count_if(RzeczyKtoreMogeKupic, [](const Ref<SO_StoreShipPart>& part) { return IsWorthALook(*part); }));
 }
 
-std::vector<Ref<SO_StoreShipPart>> StoreManager::HeLooks() {
+void StoreManager::HeLooks() {
     UpdateNaCoMnieStacNatychmiast();   // what came in just now counts
-    std::vector<Ref<SO_StoreShipPart>> fresh;
-    std::ranges::copy_if(RzeczyKtoreMogeKupic, std::back_inserter(fresh), [](const Ref<SO_StoreShipPart>& part) { return IsWorthALook(*part); });
     for (const KompZestawStoreI& entry : Parts()) {
         const SO_StoreShipPart& part = PartOf(entry);
         const bool seen = DataCr::instance->LoadBool(SeenKey(part)) && part.Need().empty();
         DataCr::instance->SaveBool(SeenKey(part), seen || std::ranges::count(RzeczyKtoreMogeKupic, Ref<SO_StoreShipPart>(&PartOf(entry))) > 0);
     }
     Actions::StacMnieNaZbudowanie.Raise(NaIleRzeczyMnieStac);
-    return fresh;
 }
 
 void StoreManager::Announce() {

@@ -26,7 +26,7 @@ public:
     Ref<PodstronaSklepu> Odblokowane, NieOdblokowane;             // filled here: what is unlocked, the affordable first, and what isn't
     int NaIleRzeczyMnieStac = 0;
     int NewToHim() const;                                         // of these, so many that are of use to him now, and that he couldn't have when he last looked
-    std::vector<Ref<SO_StoreShipPart>> HeLooks();                 // at all that there is; answers what is new to him
+    void HeLooks();                                               // at all that there is
     std::vector<Ref<SO_StoreShipPart>> RzeczyKtoreMogeKupic, RzeczyOdblokowane;
     std::string NameCoProbujeBudowac;                             // the room whose place the player is choosing
     std::vector<Ref<SO_StoreShipPart>> DoODblkowania;             // unlocked, not yet announced

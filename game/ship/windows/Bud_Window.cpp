@@ -9,7 +9,6 @@
 #include "engine/ui/Control.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Picture.h"
-#include "game/controls/MenuFocus.h"
 #include "game/interface/Themes.h"
 #include "game/items/store/SO_StoreShipPart.h"
 #include "game/ship/stores/StoreManager.h"
@@ -105,12 +104,13 @@ void Bud_Window::PokazDrugaStrone() {
 }
 
 void Bud_Window::Announce() {
+    const bool selected = buttonBuy->_button->IsSelected();
     SetLock();
     TextFromLevel->object->SetActive(false);
     buttonBuy->object->SetActive(true);       // below the lock, without a word
     buttonBuy->ChangeStyle(Style::Disable);
     buttonBuy->SetOneLineText("");
-    SelectForKeys(buttonBuy->_button);
+    if (selected) buttonBuy->_button->Select();
 }
 
 void Bud_Window::EfektOdblokowania() {
@@ -120,5 +120,4 @@ void Bud_Window::EfektOdblokowania() {
 void Bud_Window::Unlock() {
     if (StoreManager::instance) StoreManager::instance->Odblokuj(So_Part);
     SetUnLock();
-    if (object->Active()) SelectForKeys(buttonBuy->_button);
 }

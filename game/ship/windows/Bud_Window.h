@@ -45,7 +45,7 @@ public:
     void SetUnLock() { ShowLocked(false); }
     void ShowPrice();                        // after what he owns has changed
     void Select();                           // for keys and gamepads
-    void Announce();                         // it will be unlocked; keys and gamepads are there already
+    void Announce();                         // it will be unlocked
     void EfektOdblokowania();                // its lock opens; when that is done, call:
     void Unlock();
     int FromZone() const { return zone; }

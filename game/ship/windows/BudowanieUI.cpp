@@ -13,7 +13,6 @@
 #include "engine/time/Time.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Control.h"
-#include "engine/ui/EventSystem.h"
 #include "engine/ui/Label.h"
 #include "engine/window/Screen.h"
 #include "game/controls/MenuFocus.h"
@@ -24,6 +23,7 @@
 #include "game/items/store/PodstronaSklepu.h"
 #include "game/items/store/SO_StoreShipPart.h"
 #include "game/save/Actions.h"
+#include "game/save/DataCr.h"
 #include "game/ship/events/NowaCzescStatkuOdbl.h"
 #include "game/ship/hub/MyShip_Manager.h"
 #include "game/ship/stores/StoreManager.h"
@@ -48,14 +48,15 @@ void BudowanieUI::Start() {
         ship->SetObecnyStanInterfacu(MyShip_Manager::StanInterfacu::TylkoResourcyNaGorze);
         GameMenager::instance->StopSterowanieZajaca();
     }
-    if (StoreManager::instance) fresh = StoreManager::instance->HeLooks();
+    if (StoreManager::instance) StoreManager::instance->HeLooks();
+    FindFresh();
     const Ref<MyEventManager>& events = MyEventManager::instance;
     if (!myEvent && events && !events->EventsInQue.empty()) OnEventReceived(events->EventsInQue.front());   // he was quicker
     if (myEvent) fresh.insert(fresh.end(), myEvent->shipParts.begin(), myEvent->shipParts.end());
     Spamuj();
     ShowForScreen();
+    ShowMostUseful();
     if (myEvent) WlaczEfektOdblokowaniaKart();
-    else ShowMostUseful();
 }
 
 void BudowanieUI::Leave() {
@@ -86,7 +87,7 @@ void BudowanieUI::UnlockTheRest() {
 
 void BudowanieUI::BtnBuduj(const Ref<SO_StoreShipPart>& part) {
     const InputPlayer* player = Controllers::Player(0);
-    if (presenting && player && player->WentDown("UISubmit")) return;   // nothing is framed yet: he hurries it on
+    if (presenting && player && player->WentDown("UISubmit")) return;   // he only hurries it on
     const Ref<Bud_Window> card = CardOf(part);
     if (!part->czyMnieStac || !part->Odblkowany || (card && card->Locked)) return ZasobyNaStatku::PlayRefused();
     std::string name = part->ItemName();
@@ -112,10 +113,19 @@ void BudowanieUI::Update() {
 
 static bool Serves(const SO_StoreShipPart& part) { return !part.WouldStayEmpty() && part.IsProductUsed(); }
 
+// All that this zone has brought and that he hasn't built yet: such rooms keep their ribbon and their place.
+void BudowanieUI::FindFresh() {
+    const int zone = DataCr::instance ? DataCr::instance->InstDataKlas->OdblokowanyLevel : 1;
+    for (const KompZestawStoreI& entry : AllCzesci->Zestaw) {
+        const Ref<SO_StoreShipPart> part = dynamic_cast<SO_StoreShipPart*>(entry.StoreItem.get());
+        if (part && part->Odblkowany && zone > 1 && entry.OdKtoregoLewelu == zone && part->Standing() == 0) fresh.push_back(part);
+    }
+}
+
 bool BudowanieUI::IsFresh(const Ref<SO_StoreShipPart>& part) const { return std::ranges::count(fresh, part) > 0; }
 
 auto BudowanieUI::Rank(const Ref<SO_StoreShipPart>& part) const {
-    return std::tuple(part == recommended, IsFresh(part), part->Odblkowany, part->czyMnieStac, Serves(*part) && !part->OnlyLeadsOn(), Serves(*part), !part->Need().empty(),
+    return std::tuple(part == recommended, IsFresh(part), part->Odblkowany, Serves(*part) && !part->OnlyLeadsOn(), Serves(*part), !part->Need().empty(),
                       part->Standing() == 0);
 }
 
@@ -150,7 +160,8 @@ void BudowanieUI::Spamuj() {
     int late = 0;
     float delay = -OneByOne;
     std::vector<KompZestawStoreI> entries = AllCzesci->Zestaw;
-    // What is recommended comes first, then what he can have now, and of that the most useful.
+    // What is recommended comes first, then what is new, then the most useful. What he can pay for doesn't matter: cards
+    // would change places from visit to visit.
     auto known = [](const KompZestawStoreI& entry) { return Ref<SO_StoreShipPart>(dynamic_cast<SO_StoreShipPart*>(entry.StoreItem.get())); };
     const auto locked = std::ranges::stable_partition(entries, [&](const auto& entry) { return known(entry) && (known(entry)->Odblkowany || IsFresh(known(entry))); }).begin();
     std::reverse(entries.begin(), locked);   // the newest before its equals
@@ -192,9 +203,10 @@ void BudowanieUI::ShowForScreen() {
     else carousel->scrollView->Select(scrollRect->Middle());
 }
 
-int BudowanieUI::MostUseful() const {   // rooms that he has only just unlocked stand behind the others
-    if (upright || Zespamowane.empty()) return 0;
-    return static_cast<int>(std::ranges::max_element(Zespamowane, {}, [this](const Ref<Bud_Window>& card) { return Rank(card->So_Part); }) - Zespamowane.begin());
+int BudowanieUI::MostUseful() const {
+    auto best = std::ranges::find(Zespamowane, recommended, &Bud_Window::So_Part);
+    if (best == Zespamowane.end()) best = std::ranges::find_if(Zespamowane, [](const Ref<Bud_Window>& card) { return card->So_Part->Odblkowany && card->So_Part->czyMnieStac && Serves(*card->So_Part); });
+    return best == Zespamowane.end() ? 0 : static_cast<int>(best - Zespamowane.begin());
 }
 
 void BudowanieUI::ShowMostUseful() {
@@ -278,7 +290,6 @@ Routine BudowanieUI::Present(std::vector<Ref<SO_StoreShipPart>> parts) {
         co_await Look(Glance);
     } else {
         for (const Ref<Bud_Window>& card : cards) card->Announce();
-        if (!cards.empty()) object->Get<Canvas>()->firstSelected = cards.back()->buttonBuy->_button;   // not what closes it
         co_await RealSeconds(CardsCome);
         for (const Ref<Bud_Window>& card : cards) card->EfektOdblokowania();
         co_await Look(Bud_Window::UnlockSeconds);
@@ -288,9 +299,4 @@ Routine BudowanieUI::Present(std::vector<Ref<SO_StoreShipPart>> parts) {
     if (myEvent == shown) myEvent = nullptr;
     if (shown && MyEventManager::instance) MyEventManager::instance->EventCompleted(shown.get());
     ShowForScreen();
-    const Ref<Bud_Window> last = parts.empty() ? nullptr : CardOf(parts.back());
-    const Ref<Object> framed = EventSystem::Current()->Selected();
-    if (framed && framed->GetAbove<Bud_Window>()) co_return;   // he has gone on from what is new
-    if (last) SelectForKeys(last->buttonBuy->_button);
-    else ShowMostUseful();
 }

@@ -39,7 +39,7 @@ public:
     std::vector<Ref<Bud_Window>> Zespamowane;           // the cards, from left to right
     Map<ShipRooms::RodzajCzesciStatku, Ref<Bud_Window>> ZespamowaneRodzaje;
     Ref<SO_StoreShipPart> recommended;                  // stands first, with a ribbon; may be none
-    std::vector<Ref<SO_StoreShipPart>> fresh;           // what he couldn't have when he last looked: next, with a ribbon, too
+    std::vector<Ref<SO_StoreShipPart>> fresh;           // next, with a ribbon, too
     Ref<InGameUILoader> MojaScenaLoader;
     Ref<FeedbackPlayer> unlocked;                       // on an upright screen
     Ref<Object> BtnExitObj;
@@ -66,12 +66,13 @@ public:
 private:
     void Spamuj();
     Ref<SO_StoreShipPart> Recommended() const;
+    void FindFresh();
     bool IsFresh(const Ref<SO_StoreShipPart>& part) const;
     auto Rank(const Ref<SO_StoreShipPart>& part) const; // the higher, the nearer to the front
     void ShowPrices(Zasoby::ItemType, int);             // something has just come in
     void Leave();
     void UnlockTheRest();
-    int MostUseful() const;                             // a room that he lacks and can pay
+    int MostUseful() const;                             // the card of what is recommended, else of one that he can pay and use
     void ShowMostUseful();
     void ShowForScreen();                               // the row or the carousel
     Routine Present(std::vector<Ref<SO_StoreShipPart>> parts);

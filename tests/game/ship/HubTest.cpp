@@ -321,8 +321,9 @@ TEST(Hub, ANewZoneUnlocksRooms) {
     Play play;
     ASSERT_TRUE(BeginAboard(play));
     play.Run(1);
-    auto kitchen = Assets::Find<SO_StoreShipPart>("Ship/Parts/Kuchnia");
-    EXPECT_FALSE(kitchen->Odblkowany);
+    auto healer = Assets::Find<SO_StoreShipPart>("Ship/Parts/MedJuicer");
+    EXPECT_FALSE(healer->Odblkowany);
+    DataCr::instance->InstDataKlas->Level = 2;
     MyShip_Manager::instance->ProbujBudowac("KorytarzPionowy");
     GameMenager::instance->NewLewelOdblkowany();
     Actions::SprawdzNaCoMnieStac.Raise();
@@ -334,7 +335,7 @@ TEST(Hub, ANewZoneUnlocksRooms) {
     play.Run(2.2f);
     play.Picture("rooms-unlocked");
     play.Run(25);
-    EXPECT_TRUE(kitchen->Odblkowany);
+    EXPECT_TRUE(healer->Odblkowany);
     play.Press(Key::Escape);
     play.Run(0.5f);
     EXPECT_FALSE(play.IsOpen("Budowanie_UI_"));
@@ -720,7 +721,7 @@ TEST(Hub, WaitsBelowTheMap) {
     EXPECT_LT(captain->Position().x, stood.x - 1);
 }
 
-// An upright phone shows one room at a time, and those first that he can have now.
+// An upright phone shows one room at a time: first one that he can have now, last those that are locked.
 TEST(Hub, BuildMenuTurnsWithThePhone) {
     Play play;
     ASSERT_TRUE(BeginAboard(play));
@@ -734,7 +735,7 @@ TEST(Hub, BuildMenuTurnsWithThePhone) {
     EXPECT_TRUE(play.Find("Carousel"));
     const auto canHave = [](const Ref<Bud_Window>& card) { return card->So_Part->Odblkowany && card->So_Part->czyMnieStac; };
     EXPECT_TRUE(canHave(BudowanieUI::instance->Zespamowane.front()));
-    EXPECT_TRUE(std::ranges::is_partitioned(BudowanieUI::instance->Zespamowane, canHave));
+    EXPECT_TRUE(std::ranges::is_partitioned(BudowanieUI::instance->Zespamowane, [](const Ref<Bud_Window>& card) { return !card->Locked; }));
     Screen::SetSize(1280, 720);
     play.Run(0.3f);
     EXPECT_FALSE(play.Find("Carousel"));
@@ -776,7 +777,7 @@ TEST(Hub, BuildMenuSaysWhatComesNext) {
     DataCr::instance->SaveBool(StoreManager::UnlockKey(*radar), false);
     stock.DodajZasobDoSkrzyni(Zasoby::Ruda, 10);
     play.Run(1);
-    EXPECT_TRUE(first().starts_with("Bateria: New, ")) << "there is a generator";
+    EXPECT_TRUE(first().starts_with("Bateria: Good choice, ")) << "there is a generator";
     stock.PobierzZasoby(Zasoby::Ruda, 18);
     first();
     stock.DodajZasobDoSkrzyni(Zasoby::Ruda, 18);

@@ -4,6 +4,7 @@
 
 #include "engine/ui/Control.h"
 #include "engine/ui/EventSystem.h"
+#include "engine/ui/Label.h"
 #include "engine/ui/ScrollView.h"
 #include "engine/window/Screen.h"
 #include "game/dialogs/core/Dialogs.h"
@@ -13,10 +14,13 @@
 #include "game/flow/MyEventManager.h"
 #include "game/items/store/MyResources.h"
 #include "game/items/store/SO_StoreShipPart.h"
+#include "game/items/windows/SO_CharacterEquipment.h"
 #include "game/items/windows/SO_Equipment_Item.h"
 #include "game/items/windows/UI_Equipment.h"
 #include "game/items/windows/UI_ManagerInventory.h"
+#include "game/save/DataCr.h"
 #include "game/ship/events/NowaCzescStatkuOdbl.h"
+#include "game/ship/stores/StoreManager.h"
 #include "game/ship/stores/ZasobyNaStatku.h"
 #include "game/ship/windows/Bud_Window.h"
 #include "game/ship/windows/BudowanieUI.h"
@@ -211,7 +215,7 @@ TEST(Focus, AStickThatIsStillHeldLeavesTheFirstButtonAlone) {
     EXPECT_EQ(Selected()->name, "Flip");
 }
 
-// Whoever is impatient while new rooms are shown builds none of the others, and goes on from the last new one.
+// Whoever is impatient while new rooms are shown builds nothing.
 TEST(Focus, PressesWhileRoomsArePresentedBuildNothing) {
     Play play;
     Controller& pad = Controllers::Connect("pad", "Pad");
@@ -226,9 +230,7 @@ TEST(Focus, PressesWhileRoomsArePresentedBuildNothing) {
         play.Press(pad, PadButton::A);
     }
     ASSERT_TRUE(play.RunUntil([] { return !BudowanieUI::instance || !BudowanieUI::instance->myEvent; }, 10));
-    ASSERT_TRUE(BudowanieUI::instance);
-    ASSERT_TRUE(Selected());
-    EXPECT_EQ(Selected()->GetAbove<Bud_Window>()->So_Part, room);
+    EXPECT_TRUE(BudowanieUI::instance);
 }
 
 // And all that he would have been shown can be built.
@@ -248,22 +250,40 @@ TEST(Focus, OnePressLeavesTheRoomsThatArePresented) {
     for (const Ref<SO_StoreShipPart>& room : rooms) EXPECT_TRUE(room->Odblkowany);
 }
 
-// With a gamepad he always sees where he is, also while they are being unlocked.
-TEST(Focus, IsOnTheNewRoomFromTheStart) {
+// With a gamepad he is at what the ship needs most, also while others are being unlocked. Next time all stand where they stood.
+TEST(Focus, NewRoomsBeginWithTheOneThatIsNeeded) {
     Play play;
     ASSERT_TRUE(BeginAboard(play));
     Device device(With::Gamepad);
     device.Steer({0.1f, 0});
-    const std::vector rooms{Assets::Find<SO_StoreShipPart>("Ship/Parts/Sypialnia"), Assets::Find<SO_StoreShipPart>("Ship/Parts/Kuchnia")};
-    MyEventManager::instance->AddEvent(std::make_shared<NowaCzescStatkuOdbl>(rooms));
+    ZasobyNaStatku::instance->DodajZasobDoSkrzyni(Zasoby::Ruda, 12);
+    DataCr::instance->InstDataKlas->OdblokowanyLevel = 3;
+    StoreManager::instance->UpdateNaCoMnieStacNatychmiast();
     device.Steer({});
     RestInTheHangar();
-    ASSERT_TRUE(play.RunUntil([] { return BudowanieUI::instance.Alive(); }, 7));
-    for (int i = 0; i < 14; ++i) {
-        play.Run(0.5f);
-        ASSERT_TRUE(Selected()) << i;
-        EXPECT_TRUE(std::ranges::count(rooms, Selected()->GetAbove<Bud_Window>()->So_Part)) << i;
-        if (i == 3 || i == 6) play.Picture("new-room-" + std::to_string(i));
+    const auto shown = [] {
+        std::vector<std::string> cards;
+        for (const Ref<Bud_Window>& card : BudowanieUI::instance->Zespamowane) cards.push_back(card->So_Part->ItemName() + (card->ribbon->Active() ? card->ribbon->GetBelow<Label>()->Text() : ""));
+        return cards;
+    };
+    std::vector<std::string> before;
+    for (bool again : {false, true}) {
+        ASSERT_TRUE(play.RunUntil([] { return BudowanieUI::instance.Alive(); }, 7));
+        const BudowanieUI& menu = *BudowanieUI::instance;
+        ASSERT_EQ(menu.myEvent != nullptr, !again);
+        ASSERT_TRUE(menu.recommended);
+        for (int i = 0; i < 9; ++i) {
+            play.Run(0.5f);
+            ASSERT_TRUE(Selected() && Selected()->GetAbove<Bud_Window>()) << i;
+            EXPECT_EQ(Selected()->GetAbove<Bud_Window>()->So_Part, menu.recommended) << i;
+            if (i == 3 || i == 8) play.Picture("new-rooms-" + std::to_string(i) + (again ? "-again" : ""));
+        }
+        if (again) EXPECT_EQ(shown(), before);
+        before = shown();
+        ZasobyNaStatku::instance->PobierzZasoby(Zasoby::Ruda, 8);
+        play.Press(Key::Escape);
+        play.Run(1);
+        MyShip_Manager::instance->BtnClick_BudujUI();
     }
 }
 
@@ -291,6 +311,28 @@ TEST(Focus, GearIsBoughtWithoutDetours) {
     EXPECT_LT(MojeZasoby::instance->myResources->GetItemsAmmount(Zasoby::Coins), 100);
     EXPECT_EQ(close->Position(), place);
     EXPECT_TRUE(Selected());
+}
+
+// Neither a press too many nor one to the side puts away what he has just bought: both lead on to the trip.
+TEST(Focus, GearThatIsBoughtStaysOnTheWayToTheTrip) {
+    for (int left : {0, 100}) {   // can't, and can pay for more
+        SCOPED_TRACE(left);
+        Play play;
+        const Ref<UI_Equipment> window = OpenGear(play);
+        ASSERT_TRUE(window);
+        window->start->SetActive(true);   // as over the map
+        const Ref<SO_Equipment_Item> rifle = window->soCharacterEquipment->GetEquipmentItem("Rifle");
+        MojeZasoby::instance->myResources->SetItems(Zasoby::Coins, rifle->CenaZaPaczke + left);
+        window->OnClick(rifle);
+        play.Press(Key::Down);   // keys are in use
+        window->Btn_Buy->Select();
+        play.Press(Key::Enter);
+        play.Run(0.2f);
+        play.Picture(left ? "gear-bought-rich" : "gear-bought");
+        EXPECT_TRUE(rifle->CzyEqipowany() && window->Btn_Equip->object->Active());
+        if (left) play.Press(Key::Right);
+        EXPECT_EQ(Selected(), window->start);
+    }
 }
 
 TEST(Focus, EmptySlotsOfTheGearTellWhatBelongsThere) {
