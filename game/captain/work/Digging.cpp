@@ -4,6 +4,7 @@
 #include <array>
 #include <cmath>
 #include <limits>
+#include <utility>
 
 #include "engine/animation/Animator.h"
 #include "engine/input/Controllers.h"
@@ -36,6 +37,7 @@ DESCRIBE(New_Triger_Mine, playerStateMenager, TagToCheck, MaskiZasobow, checkInt
 namespace {
 
 constexpr float Nothing = 0.02f;             // no way worth a step, in world units
+constexpr float BetweenBounces = 0.35f;      // s
 constexpr Color Waiting{0.75f, 0.75f, 0.8f, 0.7f}, Swinging{0.5f, 1, 0.4f, 1};   // the mark on the cell
 
 Animator* AnimatorOf(PlayerStateMenager& character) { return character.object->GetBelow<Animator>().get(); }
@@ -234,9 +236,17 @@ bool New_Triger_Mine::Begin(Vector2 way, RayHit& hit) {
     return true;
 }
 
+void New_Triger_Mine::PutHammerAway() {
+    PlayerStateMenager& state = *playerStateMenager;
+    Animator* animator = AnimatorOf(state);
+    if (!std::exchange(swings, false) || !animator || state.CurrentState() == state.KopanieState.get()) return;
+    animator->CrossFadeSeconds("Idle", 0.04f, FigureLayer::Work);
+    animator->Play("NoGuns", FigureLayer::Gun);
+    state.LowerTool();
+}
+
 // Beginners are told what the sparks mean.
 void New_Triger_Mine::Bounce(const RayHit& hit, Vector2 way) {
-    constexpr float Pause = 0.5f;   // s
     constexpr int Patience = 2, Again = 20, Lessons = 3;   // blows; times that he needed it
     if (!TooHard || !WantsToDig()) return;
     PlayerStateMenager& state = *playerStateMenager;
@@ -244,9 +254,17 @@ void New_Triger_Mine::Bounce(const RayHit& hit, Vector2 way) {
         state.TransitionToState(state.IdleState.get());
         state.PlayerWeaponSkr->HideGun();
     }
-    if (Time::Now() <= bounced + Pause) return;
+    if (Time::Now() <= bounced + BetweenBounces) return;
     bounced = Time::Now();
     TooHard->RozwalTo(hit.point, -way);
+    state.OdwrocWKierunkucelu(hit.point.x, hit.point.y);
+    state.AimBoneUpdate(hit.point);
+    if (Animator* animator = AnimatorOf(state)) {
+        constexpr float Struck = 0.65f;   // of the swing: the hammer leaps back
+        animator->Play("SetMlotek", FigureLayer::Gun);
+        animator->Play("Mining", FigureLayer::Work, Struck);
+        swings = true;
+    }
     if (++bounces % Again != Patience) return;
     TellABeginner("TooHardTold", "TooHard", bounces == Patience ? Lessons : std::numeric_limits<int>::max(), 5, [self = Ref<New_Triger_Mine>(this)] {
         constexpr float Turns = 1.5f;   // s after which he has turned away
@@ -289,6 +307,7 @@ void New_Triger_Mine::Remember(bool sideways, bool stands) {
 }
 
 void New_Triger_Mine::Check() {
+    if (Time::Now() > bounced + BetweenBounces) PutHammerAway();
     PlayerStateMenager& state = *playerStateMenager;
     const IPlayerState* busy = state.CurrentState();
     pushes = false;

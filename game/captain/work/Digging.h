@@ -57,6 +57,7 @@ public:
 private:
     bool Begin(Vector2 way, RayHit& hit);
     void Bounce(const RayHit& hit, Vector2 way);
+    void PutHammerAway();
     bool Climbs(Vector2 push) const;
     bool DigsSideways(Vector2 push) const;
     void Remember(bool sideways, bool stands);
@@ -64,5 +65,6 @@ private:
     Vector2 dugFrom{Infinity, Infinity};     // where he stood as he began with the last cell
     bool dugSideways = false;
     float bounced = 0;                       // when it did so last
+    bool swings = false;                     // his hammer, at what is too hard
     int bounces = 0;                         // since he dug last
 };

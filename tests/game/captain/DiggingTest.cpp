@@ -13,6 +13,7 @@
 #include "engine/tiles/Tilemap.h"
 #include "engine/ui/Picture.h"
 #include "game/captain/CharacterFaceController.h"
+#include "game/captain/FigureLayer.h"
 #include "game/captain/PlayerStateMenager.h"
 #include "game/captain/work/Digging.h"
 #include "game/effects/EfektRozw.h"
@@ -400,8 +401,10 @@ TEST(Digging, HardRockTellsThatItIsHard) {
     play.Hold(Key::S);
     play.Hold(Key::LeftCtrl);
     play.Run(2);
-    EXPECT_GE(bounces, 2);
-    EXPECT_LE(bounces, 5);
+    EXPECT_GE(bounces, 3);
+    EXPECT_LE(bounces, 6);
+    Animator& figure = *captain->GetBelow<Animator>();
+    EXPECT_TRUE(figure.Current(FigureLayer::Work).Is("Mining"));
     auto told = [] { return LastTold() == "This rock is too hard. Dig around it"; };
     EXPECT_TRUE(play.RunUntil(told, 6)) << LastTold();
     play.Run(1);
@@ -409,6 +412,7 @@ TEST(Digging, HardRockTellsThatItIsHard) {
     play.Release(Key::S);
     play.Run(2);
     EXPECT_FALSE(MagaerKomunikatow::instance->Shown()) << "he has turned away";
+    EXPECT_TRUE(figure.Current(FigureLayer::Work).Is("Idle")) << "the hammer is away";
     play.Hold(Key::S);
     for (const auto& [at, cell] : ground.GridCellsDict) cell->NieMoznaKopac = false;
     play.Run(0.5f);
