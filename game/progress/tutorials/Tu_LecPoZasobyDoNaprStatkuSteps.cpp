@@ -173,8 +173,8 @@ static void LetThemIn(bool on) {
 // No more than two at once, so that he sees whom he shoots. The first pair is aboard when he looks around; the second one waits
 // until he has taken the gun. Nobody comes in behind the banner, and their leader comes where the room was torn off.
 Routine Tu_LecPoZasobyDoNaprStatku::BringPirates(Ref<Object> weapon) {
-    constexpr std::array From{Vector2(19.5f, 4.9f), Vector2(33, 0), Vector2(27, 16), Vector2(-34, 3)};   // from his room; the gun above, the cockpit, over the nose
-    constexpr Vector2 OverTheStern(2, 16);   // if he is at the nose himself
+    constexpr std::array From{Vector2(19.5f, 4.9f), Vector2(33, 0), Vector2(36, 19), Vector2(-34, 3)};   // from his room; the gun above, the cockpit, over the nose
+    constexpr Vector2 OverTheStern(2, 19);   // if he is at the nose himself
     static_assert(From.size() == Pirates);
     constexpr std::ptrdiff_t AtOnce = 2;
     constexpr float Reads = 1.5f, Apart = 3;   // s

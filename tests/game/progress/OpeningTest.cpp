@@ -15,6 +15,7 @@
 #include "game/combat/guns/WeaponObject.h"
 #include "game/flow/GameMenager.h"
 #include "game/flow/startup/GameLaunchFlow.h"
+#include "game/flow/startup/TermsOfUse.h"
 #include "game/map/UI_Space.h"
 #include "game/progress/missions/MissionsManager.h"
 #include "game/progress/tutorials/Tu_LecPoZasobyDoNaprStatku.h"
@@ -198,6 +199,24 @@ TEST(Opening, NobodyFliesAwayFromTheFight) {
     ASSERT_TRUE(play.RunUntil([] { return Rooms().PodajLicznePoRodzaju(Kind::KomoraHibernacji) == 1; }, 20));
     StandAt(Rooms().GetByRodzaj(Kind::KomoraHibernacji), {-15, 2});   // out through the torn side
     EXPECT_TRUE(play.RunUntil([] { return Rooms().IsAboard(Captain()->Position().XY()); }, 5));
+}
+
+// On a phone he shoots by himself, if he sees them: they come to the torn side, and not to the deck below him.
+TEST(Opening, ThePiratesComeToWhoFloatsBeforeTheHole) {
+    for (uint32_t seed : {11, 15}) {
+        Play play("", {.width = 1560, .height = 720, .seed = seed, .phone = true});
+        LegalConsentService::AcceptCurrentTerms();
+        ASSERT_TRUE(Begin(play));
+        ASSERT_TRUE(play.RunUntil([] { return Captain()->Active(); }, 25));
+        play.Run(2);
+        StandAt(play.Find("First weapon(Clone)"));
+        play.Run(0.5f);
+        EXPECT_TRUE(play.RunUntil([&] {
+            StandAt(Rooms().GetByRodzaj(Kind::KomoraHibernacji), {-0.8f, 1.5f});
+            Captain()->Get<Body>()->SetVelocity({});
+            return play.FindA<Smiec>().Alive();
+        }, 40)) << "seed " << seed;
+    }
 }
 
 TEST(Opening, EndsOnTheWayToTheFirstPlanet) {
