@@ -290,13 +290,15 @@ Vector2 ArrowsKeepOff::FreeAtTop(Vector2 size, float top, const Object& box, con
     return seen.empty() ? Vector2(middle, std::max(top - size.y / 2, screen.y + size.y / 2)) : FreeAtTop(size, top, box);
 }
 
-constexpr float FromTheRight = 180;   // degrees
+constexpr float FromTheLeft = 0, FromTheRight = 180;   // degrees
 
 // Aboard it stands over a thing, or below one that hangs under the ceiling: beyond the floor or a wall it would point out of
-// empty space. A sleeper's face it would hide from there. Degrees; nothing: it isn't in a room.
+// empty space. A sleeper's face it would hide from there: it points from the side where the captain isn't. Degrees; nothing: it
+// isn't in a room.
 static std::optional<float> AngleInItsRoom(const Object& target, Vector2 place) {
     constexpr float High = 3.2f, Down = 270, Up = 90, Large = 3;   // world units over the floor; width: the lander has its number on top
-    if (target.GetAbove<KomoraHibernacyjna>()) return FromTheRight;
+    const Ref<Object>& captain = MyFunction::Shared()->Player;
+    if (target.GetAbove<KomoraHibernacyjna>()) return captain && captain->Position().x > place.x ? FromTheLeft : FromTheRight;
     const Ref<Collider> body = target.Get<Collider>();
     if (target.Get<Statek>() || (body && body->GetBounds().Size().x > Large)) return std::nullopt;
     const Ref<MyShip_Manager>& ship = MyShip_Manager::instance;
@@ -373,7 +375,7 @@ void PointerManager::Place(const Ref<Object>& target, const Pointer& pointer) co
     if (!look) return;
     const Ref<Collider> body = onScreen && !behindHull ? target->Get<Collider>() : nullptr;
     constexpr float Pod = 1.6f;   // world units, half its width
-    const float extent = inRoom == FromTheRight ? Pod : !body ? 0 : inRoom ? body->GetBounds().extents.y : body->GetBounds().extents.x;
+    const float extent = inRoom == FromTheLeft || inRoom == FromTheRight ? Pod : !body ? 0 : inRoom ? body->GetBounds().extents.y : body->GetBounds().extents.x;
     const float rim = camera->WorldToScreen(goal + Vector3(extent, 0, 0)).x - camera->WorldToScreen(goal).x;
     const Vector2 tail = tip + way * (2.2f * half.x + rim);
     const bool behind = onScreen && !inRoom && !behindHull && tail.x > 0 && tail.y > 0 && tail.x < whole.x && tail.y < whole.y && tip == pixels && ArrowsKeepOff::Clear(tail, 2 * half.y, false) == tail;
