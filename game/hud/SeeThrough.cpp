@@ -14,13 +14,13 @@ DESCRIBE(SeeThrough, opacity, plate)
 DESCRIBE(SeenBelowButtons)
 
 bool SeeThrough::HidesSomebody(const Rect& covered) {
-    constexpr float Body = 1, Lander = 1.8f, Board = 1.5f, Pole = 2;   // world units around its middle; from a sign's foot to its board
+    constexpr float Body = 1, Lander = 1.8f;   // world units around its middle
     const Ref<Camera> camera = Camera::Main();
     if (!camera) return false;
     const Vector2 low = camera->ScreenToPlane(covered.Min(), 0), high = camera->ScreenToPlane(covered.Max(), 0);
     auto hides = [&](Vector2 at, float around) { return at.x > low.x - around && at.x < high.x + around && at.y > low.y - around && at.y < high.y + around; };
     auto below = [&](const Ref<Object>& one) { return one && one->Active() && hides(one->Position().XY(), Body); };
-    auto unread = [&](const Ref<Object>& sign) { return hides(sign->Position().XY() + Vector2(0, Pole), Board); };
+    auto unread = [&](const Ref<Object>& sign) { return hides(SeenBelowButtons::BoardOf(*sign).XY(), SeenBelowButtons::BoardSize); };
     const MyFunction& board = *MyFunction::Shared();
     if (board.StatekPlayer && board.StatekPlayer->Active() && hides(board.StatekPlayer->Position().XY(), Lander)) return true;
     const Ref<PointerManager>& pointers = PointerManager::instance;

@@ -20,7 +20,9 @@ public:
 // A sign in the ground that has to be read, also below a button.
 class SeenBelowButtons : public Component {
 public:
+    static constexpr float BoardSize = 1.5f;   // world units from its middle
     static inline std::vector<Ref<Object>> shown;
+    static Vector3 BoardOf(Object& sign) { return sign.Position() + Vector3(0, 4.1f); }
     void OnEnable() { shown.push_back(object); }
     void OnDisable() { std::erase(shown, Ref<Object>(object)); }
 };

@@ -18,6 +18,7 @@
 #include "game/flow/GameMenager.h"
 #include "game/flow/MyEventManager.h"
 #include "game/hud/PointerManager.h"
+#include "game/hud/SeeThrough.h"
 #include "game/interface/InGameUILoader.h"
 #include "game/interface/UITweener.h"
 #include "game/map/UI_Space.h"
@@ -32,15 +33,17 @@ DESCRIBE(UI_ShortInfo, OpisTextSizeUp, OpisTextSizeMiddle, OpisTextSizeDown, MyL
 
 static constexpr float Body = 1, Around = 2.5f;   // world units, of an enemy; the second one leaves him room to move
 
-// Pixels; empty: it isn't there.
-static Rect AreaOf(const Ref<Object>& thing, float around) {
+// Pixels.
+static Rect AreaOf(Vector3 at, float around) {
     const Ref<Camera> camera = MyFunction::Shared()->WorldCamera();
-    if (!camera || !thing || !thing->Active()) return {};
-    const Vector3 at = thing->Position(), corner(around, around);
-    return Rect::FromCorners(camera->WorldToScreen(at - corner).XY(), camera->WorldToScreen(at + corner).XY());
+    const Vector3 corner(around, around);
+    return camera ? Rect::FromCorners(camera->WorldToScreen(at - corner).XY(), camera->WorldToScreen(at + corner).XY()) : Rect();
 }
 
-// The captain, and aboard those who attack, on a trip the lander: there enemies are everywhere.
+// Empty: it isn't there.
+static Rect AreaOf(const Ref<Object>& thing, float around) { return thing && thing->Active() ? AreaOf(thing->Position(), around) : Rect(); }
+
+// The captain, and aboard those who attack, on a trip the lander and signs: there enemies are everywhere.
 static std::vector<Rect> ThingsToSee(float around) {
     MyFunction& board = *MyFunction::Shared();
     std::vector<Rect> areas;
@@ -48,6 +51,7 @@ static std::vector<Rect> ThingsToSee(float around) {
         if (const Rect area = AreaOf(thing, around); area.width > 0) areas.push_back(area);
     };
     add(board.Player);
+    for (const Ref<Object>& sign : SeenBelowButtons::shown) areas.push_back(AreaOf(SeenBelowButtons::BoardOf(*sign), SeenBelowButtons::BoardSize));
     if (!MyShip_Manager::instance) add(board.StatekPlayer);
     else for (const auto* list : {&board.EnemyList, &board.EnemyListOutside}) std::ranges::for_each(*list, add);
     return areas;
@@ -171,7 +175,7 @@ Vector2 MagaerKomunikatow::InRow(Vector2 pixels) const {
 }
 
 // It stands in the row of the counters, where it hides nothing of the game; where it doesn't fit, below them. Whoever reads it
-// finds it there: it moves only off what comes up there, off the captain, and once off an enemy or the lander that stays below it.
+// finds it there: it moves only off what comes up there, off the captain, and once off an enemy, a sign or the lander that stays below it.
 // While he fights on a trip it goes instead, or stays if it is urgent.
 void MagaerKomunikatow::MakeWay() {
     constexpr float Long = 1, Soon = 0.3f, Lag = 0.07f;   // s

@@ -1,5 +1,7 @@
 #include "game/hud/bars/UI_Weapons.h"
 
+#include <algorithm>
+
 #include "engine/input/Controllers.h"
 #include "engine/language/Language.h"
 #include "engine/object/Describe.h"
@@ -56,27 +58,20 @@ void UI_Weapons::ShowWeaponUI(bool Show) {
 
 static std::string NameOf(const WeaponObject& weapon) { return Language::Text("Weapon_" + weapon.weaponName); }
 
-static bool Fights() {   // then the rest can wait
-    const Ref<Object> captain = MyFunction::Shared()->Player;
-    const Ref<PlayerStateMenager> hands = captain ? captain->Get<PlayerStateMenager>() : nullptr;
-    return hands && hands->HasAttackTargetInRange();
+static bool SeesEnemies() {
+    MyFunction& board = *MyFunction::Shared();
+    return std::ranges::any_of(board.EnemyList, [&](const Ref<Object>& one) { return one && one->Active() && board.CzyWKamerze(one->Position()); });
 }
 
-void UI_Weapons::Tell(const std::string& text) {
-    constexpr float Read = 3;   // s
+void UI_Weapons::Tell(const std::string& text, const std::string& more) {
+    constexpr float Read = 3, Glance = 1.5f;   // s
+    const bool fights = SeesEnemies();
+    brief = fights || more.empty() ? "" : text;
     word->object->SetActive(true);   // first: on an upright phone it takes another place then
-    word->Text->SetText(text);
+    word->Text->SetText(fights ? text : text + more);
     word->SetSizeOfImageToText();
     CancelCalls();
-    CallLater("HideWord", Read);
-}
-
-// Weapons change by themselves where one has run dry. Found shots are gone once he is home.
-std::string UI_Weapons::WhatChanged(const WeaponObject& taken) const {
-    const WeaponClass* before = BiblioBroni->GetWeaponClassByGun(WybranaBron);
-    if (before && before->Ile < 1 && !WybranaBron->InfonityAmmo) return NameOf(*WybranaBron) + ": " + Language::Text("Weapon/Empty");
-    if (!taken.InfonityAmmo && !Fights()) return NameOf(taken) + ": " + Language::Text("Weapon/Found");
-    return NameOf(taken);
+    CallLater("HideWord", fights ? Glance : Read);
 }
 
 // Also one that he only puts away.
@@ -87,13 +82,23 @@ void UI_Weapons::Found(Ref<Object> loot) {
     const WeaponClass* owned = BiblioBroni->GetWeaponClassByGun(found->WeponObj);
     const std::string name = NameOf(*found->WeponObj);
     if (owned && owned->Ile > 0) return Tell(name + " +" + std::to_string(found->Shots()));
-    Tell(Language::Text("Weapon/New") + ": " + name + (Fights() || MyShip_Manager::instance ? "" : ", " + Language::Text("Weapon/Found")));
+    Tell(Language::Text("Weapon/New") + ": " + name, MyShip_Manager::instance ? "" : ", " + Language::Text("Weapon/Found"));
 }
 
-void UI_Weapons::HideWord() { word->object->SetActive(false); }
+void UI_Weapons::HideWord() {
+    brief.clear();
+    word->object->SetActive(false);
+}
+
+// Weapons change by themselves where one has run dry. Found shots are gone once he is home.
+void UI_Weapons::TellOfChange(const WeaponObject& taken) {
+    const WeaponClass* before = BiblioBroni->GetWeaponClassByGun(WybranaBron);
+    if (before && before->Ile < 1 && !WybranaBron->InfonityAmmo) return Tell(NameOf(*WybranaBron) + ": " + Language::Text("Weapon/Empty"));
+    Tell(NameOf(taken), taken.InfonityAmmo ? "" : ": " + Language::Text("Weapon/Found"));
+}
 
 void UI_Weapons::ChangeWeapon(Ref<WeaponObject> weaponObject) {
-    if (weaponObject && WybranaBron && weaponObject != WybranaBron && foundAt != Time::Now()) Tell(WhatChanged(*weaponObject));
+    if (weaponObject && WybranaBron && weaponObject != WybranaBron && foundAt != Time::Now()) TellOfChange(*weaponObject);
     reloading = false;
     WybranaBron = weaponObject;
     if (!weaponObject) return;
@@ -165,6 +170,7 @@ void UI_Weapons::Update() {
     FitItsUse();
     ShowMagazine();
     ShowHand();
+    if (!brief.empty() && SeesEnemies()) Tell(std::string(brief));
     another->object->SetActive(Kontener->Active() && BiblioBroni->CzyMamAmmoPozaBroniaPodsawoaa());
     if (!Kontener->Active()) return;
     PullTrigger();

@@ -44,10 +44,11 @@ private:
     void ShowMagazine();
     void ShowHand();
     void PullTrigger() const;
-    void Tell(const std::string& text);
-    std::string WhatChanged(const WeaponObject& taken) const;
+    void Tell(const std::string& text, const std::string& more = "");   // more: can wait while he fights
+    void TellOfChange(const WeaponObject& taken);
     void Found(Ref<Object> loot);
     Ref<WeaponObject> WybranaBron;
+    std::string brief;   // what the word says without the rest; empty: there is no rest
     bool reloading = false;
     float foundAt = -1;   // game time at which he picked a weapon up
 };

@@ -418,8 +418,8 @@ Routine MojaPlaneta::FirstStep() {
     constexpr int Lessons = 3;
     const Ref<Object> sleeper = PointAtNearestCastaway();
     const auto liesThere = [sleeper] { return sleeper && sleeper->Active() && sleeper->layer != OnLayer::TowLine; };
-    if (sleeper && TellABeginner("CastawayTold", "Castaway", Lessons, 6, liesThere)) co_return;
-    if (taught) StartRoutine(RemindOfTheOre());
+    const bool rescues = sleeper && TellABeginner("CastawayTold", "Castaway", Lessons, 6, liesThere);
+    if (taught) StartRoutine(RemindOfTheOre(!rescues));
 }
 
 void MojaPlaneta::SpamujPomocnika() {

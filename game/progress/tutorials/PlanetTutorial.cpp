@@ -19,6 +19,7 @@
 #include "game/places/landing/MojaPlaneta.h"
 #include "game/planet/making/GeneratorPlanety.h"
 #include "game/planet/terrain/TilemapControl.h"
+#include "game/planet/visit/MiningPlanet.h"
 #include "game/planet/visit/Place_Manager.h"
 #include "game/progress/AnalyticsManager.h"
 #include "game/progress/missions/MissionsManager.h"
@@ -44,7 +45,7 @@ void Tut_NaPlaneciePierwszRaz::CancelMission() {
     SayNothing();
     ForgetTargets();
     AirWaits(false);
-    if (!std::exchange(goal, {}).empty() && MenedzerMisji && MenedzerMisji->UIMisionMenager) MenedzerMisji->UIMisionMenager->Remove(this);
+    goal.Hide();
     _korutynaMisji.Stop();
 }
 
@@ -122,16 +123,24 @@ bool Tut_NaPlaneciePierwszRaz::IsThereEnough() const {
     return OreWithThem() >= Enough || std::ranges::none_of(targets, [](const Ref<Object>& one) { return one && one->Active(); });
 }
 
-// What he is here for stands at the edge, and is crossed out once he has it.
-void Tut_NaPlaneciePierwszRaz::ShowGoal(bool met) {
-    std::string now = Format(Language::Text("mission_ore"), {std::min(OreWithThem(), Enough), Enough});
+void OreGoal::Show(int dug, int wanted, bool met, const std::string& below) {
+    std::string now = Format(Language::Text("mission_ore"), {std::min(dug, wanted), wanted});
     if (met) now = "<s>" + now + "</s>";
-    if (now == goal) return;
-    UI_Mision_Menager& windows = *MenedzerMisji->UIMisionMenager;
-    const bool opens = std::exchange(goal, now).empty();
-    if (opens) return windows.AddMisionToComplete(this, "", goal);
-    windows.Rewrite(this, goal);
-    windows.EfektPunchOknaMiji(this);
+    if (!below.empty()) now += "\n" + below;
+    if (now == shown) return;
+    MissionsManager& missions = *MissionsManager::instance;
+    UI_Mision_Menager& windows = *missions.UIMisionMenager;
+    const Ref<Mission> lesson = missions.Tut_NaPlaneciePierwszRaz_.get();
+    const size_t before = std::exchange(shown, now).size();
+    if (before == 0) return windows.AddMisionToComplete(lesson, "", now);
+    if (before == now.size()) windows.UpdateTextWMisji(lesson, "", now);
+    else windows.Rewrite(lesson, now);
+    windows.EfektPunchOknaMiji(lesson);
+}
+
+void OreGoal::Hide() {
+    const Ref<MissionsManager>& missions = MissionsManager::instance;
+    if (!std::exchange(shown, {}).empty() && missions && missions->UIMisionMenager) missions->UIMisionMenager->Remove(missions->Tut_NaPlaneciePierwszRaz_.get());
 }
 
 static bool HeFights() { return MagaerKomunikatow::instance && MagaerKomunikatow::instance->HeFights(); }
@@ -151,10 +160,10 @@ Routine Tut_NaPlaneciePierwszRaz::PrzebiegMisji() {
     SayNothing();   // it would lie over the ground he digs
     while (!IsThereEnough()) {
         Mark(OreToMark(ore), ore);
-        if (!goal.empty() || !HeFights()) ShowGoal(false);
+        if (goal.IsShown() || !HeFights()) goal.Show(OreWithThem(), Enough, false);
         co_await Seconds(0.25f);
     }
-    ShowGoal(true);
+    goal.Show(OreWithThem(), Enough, true);
     ForgetTargets();
     AirWaits(false);
     AnalyticsManager::FirstExpeditionCompleted();
@@ -168,17 +177,26 @@ Routine Tut_NaPlaneciePierwszRaz::PrzebiegMisji() {
     CancelMission();
 }
 
-Routine RemindOfTheOre() {
-    constexpr int Lessons = 3, MarkedFor = 30, Plenty = 10;   // s, pieces of ore with which the way home pays
-    const int before = OreWithThem(), wanted = before + Enough;
-    if (!TellABeginner("WhyDigTold", "WhyDig", Lessons, 5, [wanted] { return OreWithThem() < wanted; })) co_return;
+Routine RemindOfTheOre(bool tells) {
+    constexpr int Lessons = 3, MarkedFor = 30, Plenty = 6, EarlyZones = 3;   // s; pieces of ore that a beginner digs before he is beaten
+    const int before = OreWithThem();
+    const auto dug = [before] { return OreWithThem() - before; };
+    const bool counts = DataCr::instance->InstDataKlas->Level <= EarlyZones && !MiningPlanet::IsActive();
+    const bool marks = tells && TellABeginner("WhyDigTold", "WhyDig", Lessons, 5, [dug] { return dug() < Enough; });
+    if (!marks && !counts) co_return;
+    OreGoal goal;
     std::vector<Ref<Object>> ore;
-    for (int passed = 0; passed < MarkedFor && OreWithThem() < wanted; ++passed) {
-        Mark(OreToMark(ore), ore);
+    for (int passed = 0; dug() < Plenty; ++passed) {
+        if (marks && passed < MarkedFor && dug() < Enough) Mark(OreToMark(ore), ore);
+        else Mark({}, ore);
+        if (counts) goal.Show(dug(), Plenty, false, Language::Text("LeaveAnyTime"));
         co_await Seconds(1);
     }
     Mark({}, ore);
-    while (OreWithThem() < before + Plenty) co_await Seconds(1);
-    if (Statek::HoldsCaptain() || !TellABeginner("MayLeaveTold", "Tut14", Lessons, 5, [] { return !Statek::HoldsCaptain(); })) co_return;
-    MojaPlaneta::instance->PointAtLander(true);
+    if (counts) goal.Show(dug(), Plenty, true, Language::Text("EnoughOre"));
+    if (!Statek::HoldsCaptain()) {
+        const bool told = TellABeginner("MayLeaveTold", "Tut14", Lessons, 5, [] { return !Statek::HoldsCaptain(); });
+        if (told || counts) MojaPlaneta::instance->PointAtLander(true);
+    }
+    co_await Seconds(10);   // the goal stays to be read
 }

@@ -7,6 +7,18 @@
 #include "game/progress/missions/Mission.h"
 #include "game/save/SavedKeys.h"
 
+// What he is here for, in a small window at the edge.
+class OreGoal {
+public:
+    ~OreGoal() { Hide(); }
+    void Show(int dug, int wanted, bool met, const std::string& below = "");   // met: crossed out; below: another line
+    void Hide();
+    bool IsShown() const { return !shown.empty(); }
+
+private:
+    std::string shown;   // empty: there is no window
+};
+
 // The first landing: he digs for the two nearest pieces of ore, learns what the bombs in the rock are, and that he may leave.
 class Tut_NaPlaneciePierwszRaz : public Mission {
 public:
@@ -19,12 +31,11 @@ private:
     void PointAtTargets();
     void ForgetTargets();
     bool IsThereEnough() const;
-    void ShowGoal(bool met);
     Ref<MissionsManager> MenedzerMisji;
     RoutineHandle _korutynaMisji;
     std::vector<Ref<Object>> targets, marks, ore;   // of his lesson; over the bombs among them; with an arrow now
-    std::string goal;   // as it stands in its window; empty: there is none
+    OreGoal goal;
 };
 
-// On the next planets: what to dig for, and when that is enough.
-Routine RemindOfTheOre();
+// On the next planets: what to dig for (unless he is told something else), and when that is enough.
+Routine RemindOfTheOre(bool tells);

@@ -364,6 +364,38 @@ TEST(Notices, MakeWayForAnEnemyOnce) {
     EXPECT_FALSE(box().Contains(Camera::Main()->WorldToScreen(Captain()->Position()).XY())) << "he wants to see himself at once";
 }
 
+TEST(Notices, LeaveSignsReadable) {
+    Play play;
+    ASSERT_TRUE(BeginOnACalmPlanet(play));
+    const Ref<Object> sign = Copy(Templates::Find("Props/FireSign"));
+    const auto box = [] { return MagaerKomunikatow::instance->TextSizeSkr->object->Get<RectTransform>()->WorldRect(); };
+    MagaerKomunikatow::instance->Warn("Drive them out", 20);
+    play.Run(1);
+    const Vector3 board = Camera::Main()->ScreenToPlane(box().Center(), 0);
+    sign->SetPosition(board - Vector3(0, 4.1f));
+    play.Run(2);
+    play.Picture("message-beside-sign");
+    EXPECT_FALSE(box().Contains(Camera::Main()->WorldToScreen(board).XY()));
+}
+
+// In a fight only the name: the rest would lie over those who come.
+TEST(FoundGuns, AreNamedInShortBeforeEnemies) {
+    Play play;
+    ASSERT_TRUE(BeginOnACalmPlanet(play));
+    const Ref<PickUp_Weapon> lying = Copy(Templates::Find("Props/WeaponPickUp"), Captain()->Position() + Vector3(30, 0))->Get<PickUp_Weapon>();
+    lying->WeponObj = Assets::Find<WeaponObject>("Weapons/Rifle");
+    lying->Collect({});
+    const Label& word = *play.FindA<UI_Weapons>()->word->Text;
+    EXPECT_EQ(word.Text(), "New gun: Rifle, for this trip only");
+    const Ref<Object> enemy = Object::Create("Enemy");
+    enemy->SetPosition(Captain()->Position());
+    MyFunction::Shared()->EnemyList.push_back(enemy);
+    play.Run(0.1f);
+    EXPECT_EQ(word.Text(), "New gun: Rifle");
+    play.Run(1.6f);
+    EXPECT_FALSE(word.object->Active());
+}
+
 // He gets every one that he touches. It comes into his hands unless these hold a better one.
 TEST(FoundGuns, TakeNoBetterOneFromHisHands) {
     Play play;

@@ -7,7 +7,9 @@
 #include "game/flow/startup/TermsOfUse.h"
 #include "game/hud/PointerManager.h"
 #include "game/hud/bars/UI_Tlen_Pasek.h"
+#include "game/interface/OknoZOpisem.h"
 #include "game/progress/missions/MissionsManager.h"
+#include "game/progress/missions/UI_Mision_Menager.h"
 #include "game/progress/tutorials/PlanetTutorial.h"
 #include "tests/support/Way.h"
 
@@ -45,7 +47,7 @@ TEST(PlanetTutorial, LeadsToTheOreOnce) {
     EXPECT_TRUE(play.RunUntil([&] { return !missions.CzyTakaMisjaJestDodana(missions.Tut_NaPlaneciePierwszRaz_.get()); }, 12));
 }
 
-// There may be no ore in sight where he lands next: it is marked for a while.
+// There may be no ore in sight where he lands next: it is marked for a while. He sees how much is enough.
 TEST(PlanetTutorial, MarksOreOnTheNextPlanetsToo) {
     Play play;
     ASSERT_TRUE(BeginOnACalmPlanet(play));
@@ -60,8 +62,21 @@ TEST(PlanetTutorial, MarksOreOnTheNextPlanetsToo) {
     EXPECT_GT(shown(), 0) << "the next ones";
     EXPECT_TRUE(play.RunUntil([&] { return shown() == 0; }, 40));
     EXPECT_FALSE(IsSentOff());
-    for (int i = 0; i < 10; ++i) MenagerMagazynuStatku::instance->Dodanie(Zasoby::Ruda);
+    const auto goal = []() -> std::string {
+        const MissionsManager& missions = *MissionsManager::instance;
+        const Ref<OknoZOpisem>* window = missions.UIMisionMenager->OknaMisji.Find(missions.Tut_NaPlaneciePierwszRaz_.get());
+        return window && *window ? (*window)->object->FindChild("Texts/Line")->Get<Label>()->Text() : "";
+    };
+    const auto dig = [&](int pieces) {
+        for (int i = 0; i < pieces; ++i) MenagerMagazynuStatku::instance->Dodanie(Zasoby::Ruda);
+        play.Run(1.1f);
+        return goal();
+    };
+    EXPECT_TRUE(goal().starts_with("Dig ore: 0/6\n")) << goal();
+    EXPECT_TRUE(dig(5).starts_with("Dig ore: 5/6\n")) << goal();
+    EXPECT_TRUE(dig(2).starts_with("<s>Dig ore: 6/6</s>\n")) << goal();
     EXPECT_TRUE(play.RunUntil(IsSentOff, 3));
+    EXPECT_TRUE(play.RunUntil([&] { return goal().empty(); }, 12));
 }
 
 // An arrow leads to the same piece wherever he turns, and the mark itself shows only where the ore lies.
