@@ -12,6 +12,7 @@
 #include "engine/ui/WorldText.h"
 #include "engine/time/Time.h"
 #include "game/captain/CharacterAnimationController.h"
+#include "game/captain/PlayerStateMenager.h"
 #include "game/captain/PlayerVoiceManager.h"
 #include "game/captain/carrying/MagazynStatku.h"
 #include "game/captain/lander/Statek.h"
@@ -210,12 +211,19 @@ void KomoraHibernacyjna::LetHimBeSeen() const {
     if (const Ref<CharacterAnimationController> figure = captain->Get<CharacterAnimationController>()) figure->BedzieStrzlaal(object->Position());   // he looks who it is
 }
 
+// Nor does he stay in front of who sleeps, unless he has something to do there.
+void KomoraHibernacyjna::LetSleeperBeSeen() {
+    constexpr float Rest = 1, Left = -1.3f;   // s, world units
+    const Ref<Object>& captain = MyFunction::Shared()->Player;
+    const Ref<PlayerStateMenager> hands = captain ? captain->Get<PlayerStateMenager>() : nullptr;
+    const bool idle = hands && hands->CurrentState() == hands->IdleState.get() && !hands->HasAttackTargetInRange();
+    const bool busy = !idle || UsedByStaying::Passes() || (InteractionController::instance && InteractionController::instance->SeesTrouble());
+    if (busy || captain->Position().x < object->Position().x + Left) restsSince = Time::Now();
+    if (Time::Now() - restsSince > Rest) LetHimBeSeen();
+}
+
 void KomoraHibernacyjna::Update() {
-    if (ofTheOpening && TextCzas) {   // there his life bar would lie over the word
-        constexpr float Near = 2.5f;   // world units
-        const Ref<Object>& captain = MyFunction::Shared()->Player;
-        TextCzas->SetEnabled(stan != Stan::Przetwarzam || !captain || Distance(captain->Position().XY(), object->Position().XY()) > Near);
-    }
+    if (stan == Stan::Przetwarzam) LetSleeperBeSeen();
     if (stan != Stan::AnimWychodzi) return;
     if (!UtworzPlayera) LetHimBeSeen();
     wakes += Time::Delta();

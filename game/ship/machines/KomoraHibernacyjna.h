@@ -69,6 +69,7 @@ private:
     void OnTapped(const Gesture& gesture);   // wakes who is ready, however far away the captain is, or tells how long it takes
     void TellHowLong() const;
     void ClimbOut(float part);
+    void LetSleeperBeSeen();
     void LetHimBeSeen() const;               // the captain, who has stopped before it, steps aside
     void ZostalaZaladowana();
     float OkerslamIleCzasuBedziePrzetwarzany(bool firstArea) const;
@@ -82,6 +83,7 @@ private:
     void ZapiszDane(Dane_Miejsca_Manager& place) override;
     void UsunDane(Dane_Miejsca_Manager& place) override;
     Stan stan = Stan::None;
+    float restsSince = 0;                                    // game time at which the captain last had something to do
     float wakes = 0;                                         // s since it opened
     Vector3 bed;                                             // where the figure lies
     bool ofTheOpening = false;                               // who sleeps in it

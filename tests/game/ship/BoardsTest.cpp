@@ -188,6 +188,9 @@ TEST(Pods, ATapWakesWhoIsReady) {
     tap();
     play.Run(0.3f);
     EXPECT_EQ(pod->Get<KomoraHibernacyjna>()->WJakimStanie(), KomoraHibernacyjna::Stan::Przetwarzam);
+    Captain()->Get<Body>()->SetPosition(pod->Position().XY() + Vector2(0, 1.3f));
+    play.Run(2.5f);
+    EXPECT_GT(std::abs(Captain()->Position().x - pod->Position().x), 2) << "he doesn't hide who sleeps";
     pod->Get<KomoraHibernacyjna>()->SetGotowaDoODbioru();
     tap();
     play.Run(0.3f);
