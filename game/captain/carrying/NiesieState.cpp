@@ -49,8 +49,18 @@ void NiesieState::LookForShelves(PlayerStateMenager& character) {
         bool takes = std::any_of(items.begin(), items.end(), [&shelf](const auto& item) { return shelf->MyIShelf->CzyMogePrzyjacZasob(item.typ); });
         toCoNiose->ShelfWZasiegu = takes ? shelf : nullptr;
         if (takes) toCoNiose->ZacznijWyslacZasoby();
-        if (!takes && still && character.object == MyFunction::Shared()->Player) TellWhyNothingFits(*shelf->object);   // the crew finds out by itself
+        if (takes || !still || character.object != MyFunction::Shared()->Player) continue;   // the crew finds out by itself
+        if (!PutsSpareFuelAway(*shelf->object)) TellWhyNothingFits(*shelf->object);
     }
+}
+
+// What a full tank leaves over goes to the stores.
+bool NiesieState::PutsSpareFuelAway(const Object& intake) {
+    const Ref<StatekPaliwo>& tank = StatekPaliwo::instance;
+    const auto& chutes = MyFunction::Shared()->ObiektyKosz;
+    if (!tank || tank->InputPulki->object != &intake || !tank->CzyZatankowany() || toCoNiose->CoNiose != Zasoby::Fuel || chutes.empty()) return false;
+    toCoNiose->WyslijDoKosza(chutes.front());
+    return true;
 }
 
 // A machine that can't put its products out takes nothing more, however long he waits before it; nor does the lander fly on

@@ -13,6 +13,7 @@ public:
 
 private:
     void LookForShelves(PlayerStateMenager& character);
+    bool PutsSpareFuelAway(const Object& intake);
     void TellWhyNothingFits(const Object& intake);
     void LookForTheLander(PlayerStateMenager& character);
     float LastTimeCheck = 0;         // game time

@@ -139,6 +139,8 @@ TEST(Carrying, FuelGoesFromItsShelfIntoTheTank) {
     EXPECT_TRUE(play.RunUntil([&] { return hands->IleMamZasobu(Zasoby::Fuel) + stock.IleTegoMamWZasobach(Zasoby::Fuel) == 3; }, 1)) << "it takes no more than it lacks";
     EXPECT_TRUE(tank.StatekCzyMaPaliwoSkr->Gotowy);
     play.Picture("tank-full");
+    Captain()->SetPosition(tank.InputPulki->object->Position());   // far from the bin
+    EXPECT_TRUE(play.RunUntil([&] { return hands->items.empty() && stock.IleTegoMamWZasobach(Zasoby::Fuel) == 3; }, 4)) << "the rest goes back to the stores";
 
     hands->TakeZasoby(1, Zasoby::Potato);   // his body goes, the ship has what he held
     Destroy(Captain());
