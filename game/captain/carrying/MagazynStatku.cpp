@@ -22,14 +22,12 @@ void MagazynStatku::Dodanie(Zasoby::ItemType type, int amount) {
 
 void MagazynStatku::SendAhead(Zasoby::ItemType type) {
     SentAhead.push_back(type);
-    if (type != Zasoby::Gems) ShowCount(type);   // the ship counts these
+    ShowCount(type);
 }
 
 void MagazynStatku::ShowCounts() const {
     for (const auto& [type, count] : JakieZasobyMam()) ShowCount(type);
-    for (Zasoby::ItemType type : SentAhead) {
-        if (type != Zasoby::Gems) ShowCount(type);
-    }
+    for (Zasoby::ItemType type : SentAhead) ShowCount(type);
 }
 
 int MagazynStatku::Brought(Zasoby::ItemType type) const {

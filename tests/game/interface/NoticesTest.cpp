@@ -61,6 +61,10 @@ TEST(Notices, AgreeWithTheCounters) {
     const auto& counters = GameMenager::instance->TextResources_Manager_InMiniShip->ZespamowaneDict;
     ASSERT_TRUE(counters.Find(Zasoby::Water));
     EXPECT_EQ((*counters.Find(Zasoby::Water))->textS->Text->Text(), "2");
+    Copy(Templates::Find("Props/Gem"), Captain()->Position())->Get<PickUp_Zasob>()->Collect({});
+    play.Run(10);
+    ASSERT_TRUE(counters.Find(Zasoby::Gems));
+    EXPECT_TRUE((*counters.Find(Zasoby::Gems))->object->Active()) << "the first one, too, and it stays";
 }
 
 // It stands in their row, or below them, far above his head, and makes way for more of them.
