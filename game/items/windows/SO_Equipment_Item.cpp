@@ -7,6 +7,7 @@
 #include "engine/render/Sprite.h"
 #include "game/combat/guns/InventoryData.h"
 #include "game/combat/guns/WeaponObject.h"
+#include "game/interface/BeginnersHint.h"
 #include "game/items/loot/ExtraWeapons.h"
 #include "game/items/perks/Perk.h"
 #include "game/save/DataCr.h"
@@ -18,7 +19,11 @@ DESCRIBE_FROM(SO_PowerUp, SO_Equipment_Item, perk)
 DESCRIBE_FROM(SO_Weapon, SO_Equipment_Item, weaponObject)
 
 std::string SO_Equipment_Item::GetTytul() const { return Language::Text("Item_" + ItemName() + "_Title"); }
-std::string SO_Equipment_Item::GetOpis() const { return Language::Text("Item_" + ItemName() + "_Desc"); }
+
+std::string SO_Equipment_Item::GetOpis() const {
+    const std::string term = "Item_" + ItemName() + "_Desc", here = ForControls(term);
+    return Language::Text(Language::Has(here) ? here : term);
+}
 
 bool SO_Equipment_Item::CzyOdblokowany() const {
     return isUnlockedFromStart || (DataCr::instance && DataCr::instance->InstDataKlas->ItemsUnlock->Get(ItemName()));

@@ -497,7 +497,7 @@ TEST(Crew, GrowsByWhomTheCaptainBringsHome) {
     play.Run(1.5f);
     play.Picture("pod-thaws");
     const SO_StoreShipPart& another = *Assets::Find<SO_StoreShipPart>("Ship/Parts/KomoraHibernacji");
-    EXPECT_TRUE(another.Purpose().ends_with("thaws in the first.")) << another.Purpose();
+    EXPECT_TRUE(another.Purpose().ends_with("wakes up in the first.")) << another.Purpose();
     ASSERT_TRUE(play.RunUntil([&] { return pod->WJakimStanie() == Stan::GotwyDoODbioru; }, 8));
     EXPECT_EQ(ZalogaManager::instance->Zespamowani.size(), 3u);
     EXPECT_TRUE(PointerManager::instance->IsThisTargetOnTheList(pod->object));
@@ -514,7 +514,7 @@ TEST(Crew, GrowsByWhomTheCaptainBringsHome) {
     play.Run(0.5f);
     play.Picture("pod-empty");
     EXPECT_FALSE(PointerManager::instance->IsThisTargetOnTheList(pod->object));
-    EXPECT_TRUE(another.Purpose().starts_with("Nobody to awaken")) << another.Purpose();
+    EXPECT_TRUE(another.Purpose().starts_with("Nobody to wake up")) << another.Purpose();
     EXPECT_EQ(ZalogaManager::instance->Zespamowani.size(), 4u);
     EXPECT_EQ(DataCr::instance->InstDataKlas->DictMyZaloganci.size(), 4u);
     play.Run(5);

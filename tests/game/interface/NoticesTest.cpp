@@ -217,7 +217,7 @@ TEST(Notices, TellOfTheFormerGunWhileThereIsOne) {
         lying->WeponObj = Assets::Find<WeaponObject>(gun);
         lying->Collect({});
     };
-    auto told = [] { return MagaerKomunikatow::instance->TextSizeSkr->object->Active() && LastTold().starts_with("You can carry several guns"); };
+    auto told = [] { return MagaerKomunikatow::instance->TextSizeSkr->object->Active() && LastTold().starts_with("You can carry several weapons"); };
     takes("Weapons/Rifle");
     EXPECT_TRUE(play.RunUntil(told, 6));
     play.Run(8);
@@ -422,7 +422,7 @@ TEST(FoundGuns, TakeNoBetterOneFromHisHands) {
         lying->Collect({});
         EXPECT_EQ(hands->WybranaBrom, weapon(one.holds));
         EXPECT_GE(hands->BibliotBroni->GetWeaponClassByGun(weapon(one.found))->Ile, weapon(one.found)->MagazineT);
-        EXPECT_TRUE(play.FindA<UI_Weapons>()->word->Text->Text().starts_with("New gun: ")) << "it is named at once";
+        EXPECT_TRUE(play.FindA<UI_Weapons>()->word->Text->Text().starts_with("New weapon: ")) << "it is named at once";
     }
 }
 

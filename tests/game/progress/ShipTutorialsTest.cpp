@@ -194,7 +194,7 @@ TEST(ShipTutorials, SayNothingWhileHeBuilds) {
     MyShip_Manager& ship = *MyShip_Manager::instance;
     missions.AddMisionToComplete(missions.Tu_UpgradeStatku_.get());
     const MagaerKomunikatow& messages = *MagaerKomunikatow::instance;
-    auto speaks = [&] { return messages.Shown() && messages.TextSizeSkr->Text->Text().starts_with("Improve the ship"); };
+    auto speaks = [&] { return messages.Shown() && messages.TextSizeSkr->Text->Text().starts_with("Upgrade the ship"); };
     ASSERT_TRUE(play.RunUntil(speaks, 15));
     EXPECT_TRUE(PointerManager::instance->IsThisTargetOnTheList(ship.UpgradeObjButton));
     ship.SetObecnyStanInterfacu(Sees::WtrakcieBudowania);
