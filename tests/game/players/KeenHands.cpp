@@ -20,12 +20,12 @@
 #include "game/captain/work/PlanetTapRoutePlanner.h"
 #include "game/combat/damage/Life.h"
 #include "game/combat/guns/PickUp_Weapon.h"
-#include "game/enemies/mechs/body/CreatureQztEnemyBridge.h"
 #include "game/enemies/ships/BitwaKontroler.h"
 #include "game/enemies/ships/Statek2D.h"
 #include "game/flow/GameMenager.h"
 #include "game/flow/values/OnLayer.h"
 #include "game/hud/bars/UI_Weapons.h"
+#include "game/hud/PointerManager.h"
 #include "game/hud/buttons/DropButtonManager.h"
 #include "game/interaction/InteractionController.h"
 #include "game/interiors/Room.h"
@@ -346,12 +346,15 @@ void KeenHands::MakeFuel() {
 
 // --- Away
 
-// The nearest of those who must fall before the area is won.
+// The nearest of those who must fall before the area is won: parts of the ship, or mechs that an arrow leads to. Others of a wave
+// may be mechs, too.
 static Ref<Object> LastOfTheArea() {
     if (!Captain() || !BitwaKontroler::Rages() || GameMenager::instance->TripGoesOn()) return nullptr;
+    const PointerManager& arrows = *PointerManager::instance;
     std::vector<Ref<Object>> left;
     for (const Ref<Object>& enemy : MyFunction::Shared()->EnemyList) {
-        if (enemy && (enemy->GetAbove<CreatureQztEnemyBridge>() || enemy->GetAbove<Statek2D>())) left.push_back(enemy);
+        const PointerManager::Pointer* arrow = enemy ? arrows.pointers.Find(enemy) : nullptr;
+        if (enemy && (enemy->GetAbove<Statek2D>() || (arrow && arrow->Template == arrows.EnemyArrow))) left.push_back(enemy);
     }
     return Nearest(left, Captain()->Position());
 }
