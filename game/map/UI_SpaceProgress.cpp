@@ -190,7 +190,7 @@ Routine UI_Space::OdblokujNowaAreaEfekt() {
     map.RefreshSelectableIcons();
     opens.reset();
     Panels::Show(KtoryLevelObj);
-    const float read = Time::Now() + 2;   // where he is
+    const float read = Time::Now() + 3;   // where he is
     co_await Until([read] { return Time::Now() >= read || ControlSystemManager::WantsToGoOn(); });
     actsByItself = false;
     Btn_WlaczSwojaPlanete();

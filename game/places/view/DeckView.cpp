@@ -17,11 +17,13 @@ static constexpr float Smooth = 0.35f;   // s
 bool DeckView::EnemyOn(float roof, float left, float right) const {
     constexpr float High = 6, Lingers = 5;   // world units above it; beyond the view's edge
     const float beside = watched ? Lingers : 0;
-    return std::ranges::any_of(MyFunction::Shared()->EnemyList, [&](const Ref<Object>& enemy) {
+    const auto stands = [&](const Ref<Object>& enemy) {
         if (!enemy || !enemy->Active()) return false;
         const Vector2 place = enemy->Position().XY();
         return place.x > left - beside && place.x < right + beside && place.y > roof && place.y < roof + High;
-    });
+    };
+    const MyFunction& board = *MyFunction::Shared();
+    return std::ranges::any_of(board.EnemyList, stands) || std::ranges::any_of(board.EnemyListOutside, stands);
 }
 
 bool DeckView::Frame() {

@@ -58,19 +58,23 @@ static std::vector<Ref<Object>> OreNearestTo(Vector2 place) {
 
 static constexpr size_t MostOre = 2;   // that is marked at once
 
-// Near the lander and in view; while there is none in view, the one that is nearest to him. What is marked stays so.
+// Near the lander and in view; while there is none in view, the one that is nearest to him. What is marked stays so until it is
+// far out of view.
 static std::vector<Ref<Object>> OreToMark(const std::vector<Ref<Object>>& marked) {
     if (Statek::HoldsCaptain()) return {};   // his way is up, and arrows would point down
     MyFunction& board = *MyFunction::Shared();
-    const Rect screen = PointerManager::GetViewportRect(false, 0);
-    const auto isMarked = [&](const Ref<Object>& one) { return std::ranges::count(marked, one) > 0; };
-    std::vector<Ref<Object>> all = OreNearestTo(board.PlayerPoz->position.XY()), seen = OreNearestTo(board.StatekPlayer->Position().XY());
-    std::erase_if(seen, [&](const Ref<Object>& one) { return !screen.Contains(board.WorldCamera()->WorldToViewport(one->Position()).XY()); });
+    const auto isSeen = [&](const Ref<Object>& one, float beyond) {   // parts of the screen
+        return PointerManager::GetViewportRect(false, -beyond).Contains(board.WorldCamera()->WorldToViewport(one->Position()).XY());
+    };
     const auto covered = [&](const Ref<Object>& one) {   // by a button
         constexpr float Mark = 0.1f;   // of the screen's height
         const Vector2 place = board.WorldCamera()->WorldToScreen(one->Position()).XY();
-        return ArrowsKeepOff::Clear(place, Mark * static_cast<float>(Screen::height), true) != place;
+        return isSeen(one, 0) && ArrowsKeepOff::Clear(place, Mark * static_cast<float>(Screen::height), true) != place;
     };
+    constexpr float Far = 0.4f;
+    std::vector<Ref<Object>> all = OreNearestTo(board.PlayerPoz->position.XY()), seen = OreNearestTo(board.StatekPlayer->Position().XY());
+    const auto isMarked = [&](const Ref<Object>& one) { return std::ranges::count(marked, one) > 0; };
+    std::erase_if(seen, [&](const Ref<Object>& one) { return !isSeen(one, isMarked(one) ? Far : 0); });
     if (!std::ranges::all_of(seen, covered)) std::erase_if(seen, covered);
     const bool none = seen.empty();
     std::vector<Ref<Object>>& chosen = none ? all : seen;

@@ -372,6 +372,20 @@ TEST(Lander, LetsHimPassIntoTheShaftBelow) {
     }
 }
 
+// It hangs over the hole that he dug for ore; he needn't fly up to it.
+TEST(Lander, TakesInWhoWaitsInThePitBelow) {
+    Play play;
+    ASSERT_TRUE(BeginOnACalmPlanet(play));
+    Statek& lander = *MyFunction::Shared()->StatekPlayer->Get<Statek>();
+    const Vector3 place = lander.object->Position();
+    TilemapControl& earth = *Place_Manager::instance->generatorPlanety->TmapContrZiemia;
+    earth.UsunKomorke(earth.tilemap->WorldToCell(place - Vector3(0, 3)), true);
+    Captain()->Get<Body>()->SetPosition(earth.tilemap->CellCenter(earth.tilemap->WorldToCell(place - Vector3(0, 3))).XY());
+    play.Run(0.5f);
+    play.Picture("lander-over-a-pit");
+    EXPECT_TRUE(play.RunUntil([&] { return lander.PlayerIsOnShip; }, 4));
+}
+
 // On a planet only some things can be clicked at.
 TEST(Lander, ItsButtonLetsHimOut) {
     Play play;

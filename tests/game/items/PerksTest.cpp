@@ -4,6 +4,7 @@
 
 #include "engine/ai/behaviour/BehaviourTree.h"
 #include "engine/scene/ObjectFile.h"
+#include "game/captain/lander/MiniStatek_Obsluga.h"
 #include "game/combat/damage/Contracts.h"
 #include "game/combat/damage/Life.h"
 #include "game/combat/damage/TriggerDamage.h"
@@ -59,6 +60,21 @@ TEST(Perks, AreTakenByTheirDescriptionToo) {
     EXPECT_EQ(perks.Used_perks_List[0], offered);
 }
 
+// Most can be taken again and count twice: their cards say so.
+TEST(Perks, TheirCardsSayWhenHeHasOne) {
+    Play play;
+    ASSERT_TRUE(BeginAboard(play));
+    PerkData& perks = *Assets::Find<PerkData>("Captain/Perks");
+    for (bool has : {false, true}) {
+        if (has) perks.Used_perks_List = perks.Found();
+        Scenes::Load("Perk_UI", LoadMode::OnTop);
+        play.Run(1.5f);
+        for (const Ref<Perks_Ikon>& card : play.FindA<Perks_Window>()->perkIcons) EXPECT_EQ(card->object->FindChild("Again")->Active(), has) << card->perk->name;
+        play.Press(Key::Enter);
+        play.Run(1.5f);
+    }
+}
+
 // He has just read that they are for the next trip.
 TEST(Perks, FoundOnTheWayAreNotOfferedRightAfter) {
     Play play;
@@ -112,6 +128,29 @@ TEST(Perks, WonBeforeATripHoldWhereverItBegins) {
     EXPECT_EQ(perks.Tarcza, 0) << "the trip is over";
     ASSERT_EQ(perks.GetPerkiNaStart().size(), 1u);
     EXPECT_EQ(perks.GetPerkiNaStart()[0]->name, "Perks/FireRate");
+}
+
+// Whatever flies along does so on a pirate ship, too, and the spray hurts there.
+TEST(Perks, HelpOnAPirateShip) {
+    Play play;
+    ASSERT_TRUE(BeginAboard(play));
+    PerkData& perks = *Assets::Find<PerkData>("Captain/Perks");
+    DataCr::instance->InstDataKlas->Level = 3;
+    std::vector<Ref<SpamFlyObiekt>> flying;
+    for (const Ref<Perk>& perk : perks.Found()) {
+        auto* flies = dynamic_cast<SpamFlyObiekt*>(perk.get());
+        if (perk->OnlyOnPlanets || (!flies && perk->name != "Perks/RedSpray")) continue;
+        perks.DodajPerkiZdobytePozaGra(perk->name);
+        if (flies) flying.push_back(Ref<SpamFlyObiekt>(flies));
+    }
+    ASSERT_TRUE(GoToPirates(play));
+    ASSERT_TRUE(play.RunUntil([] { return Captain() && Captain()->Active(); }, 10));
+    for (const Ref<SpamFlyObiekt>& perk : flying) EXPECT_TRUE(play.RunUntil([&] { return play.Find(perk->PrefabDoZesp->name + "(Clone)").Alive(); }, 3)) << perk->name;
+    for (const Ref<Object>& one : MiniStatek_Obsluga::instance->PomocnicyZesp) one->SetActive(false);
+    const Ref<Object> enemy = Copy(Templates::Find("Enemies/Target"), Captain()->Position() + Vector3(5, 1));
+    const Ref<Life> life = enemy->Get<Life>();
+    life->LifeT = life->LifeMax = 1000;
+    EXPECT_TRUE(play.RunUntil([&] { return life->LifeT < 1000; }, 12));
 }
 
 // He reads what it does when it begins to help him, long after he took it.

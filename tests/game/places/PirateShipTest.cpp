@@ -363,9 +363,14 @@ TEST_F(PirateShip, WhoIsOnTheRoofIsSeenBelowTheCounters) {
     board.Player->SetPosition(top->object->PointToWorld({5, 1.2f, 0}));
     const Ref<Object> enemy = Object::Create("Enemy");
     enemy->SetPosition({board.Player->Position().x, top->GetBounds().Max().y + 1.5f, 0});
-    board.EnemyList.push_back(enemy);
-    play.Run(2);
-    EXPECT_LT(Camera::Main()->WorldToViewport(enemy->Position() + Vector3(0, 1.2f, 0)).y, 0.87f);
+    for (auto* list : {&board.EnemyList, &board.EnemyListOutside}) {
+        board.EnemyList.clear();
+        board.EnemyListOutside.clear();
+        play.Run(2);
+        list->push_back(enemy);
+        play.Run(2);
+        EXPECT_LT(Camera::Main()->WorldToViewport(enemy->Position() + Vector3(0, 1.2f, 0)).y, 0.87f);
+    }
 }
 
 // Whom something bites below the landing pad, those above it come to see.

@@ -3,6 +3,7 @@
 #include "engine/language/Language.h"
 #include "engine/render/Camera.h"
 #include "engine/ui/RectTransform.h"
+#include "engine/window/Screen.h"
 #include "game/captain/carrying/MenagerMagazynuStatku.h"
 #include "game/flow/startup/TermsOfUse.h"
 #include "game/hud/PointerManager.h"
@@ -104,6 +105,34 @@ TEST(PlanetTutorial, MarksDoNotMoveWithHim) {
             EXPECT_EQ(mark->FindChild("Look")->ActiveSelf(), screen.Contains(board.WorldCamera()->WorldToViewport(one->Position()).XY()));
         }
     }
+}
+
+// While he walks about, other ore comes into view and some leaves it for a moment.
+TEST(PlanetTutorial, KeepsItsMarksWhileHeWalksAbout) {
+    Play play;
+    ASSERT_TRUE(BeginOnACalmPlanet(play));
+    Captain()->Get<Body>()->SetPosition(MyFunction::Shared()->StatekPlayer->Position().XY() + Vector2(-7, 0));   // the lander takes in who waits there
+    play.Run(2);
+    std::vector<Ref<Object>> all = Place_Manager::instance->generatorPlanety->TmapContrZiemia->ZespRuda;
+    std::erase_if(all, [](const Ref<Object>& one) { return !one->Active(); });
+    ASSERT_GE(all.size(), 4u);
+    const Camera& camera = *MyFunction::Shared()->WorldCamera();
+    const auto lies = [&](const std::vector<Vector2>& places) {   // parts of the screen
+        play.RunUntil([&] {
+            for (size_t i = 0; i < all.size(); ++i) {
+                const Vector2 at = i < places.size() ? places[i] : Vector2(-9, 0);
+                all[i]->SetPosition(camera.ScreenToPlane(at * Vector2(static_cast<float>(Screen::width), static_cast<float>(Screen::height)), 0));
+            }
+            return false;
+        }, 1.5f);
+    };
+    const auto isMarked = [](const Ref<Object>& one) { return PointerManager::instance->IsThisTargetOnTheList(one); };
+    lies({{0.3f, 0.4f}, {0.4f, 0.4f}});
+    ASSERT_TRUE(isMarked(all[0]) && isMarked(all[1]));
+    lies({{-0.2f, 0.4f}, {0.1f, 0.4f}, {0.5f, 0.4f}, {0.6f, 0.4f}});
+    EXPECT_TRUE(isMarked(all[0]) && isMarked(all[1]));
+    lies({{-0.9f, 0.4f}, {-0.6f, 0.4f}, {0.5f, 0.4f}, {0.6f, 0.4f}});
+    EXPECT_TRUE(isMarked(all[2]) && isMarked(all[3])) << "the others are far away";
 }
 
 // There he would have to dig below his own thumb.
