@@ -153,10 +153,10 @@ TEST(CaptainTest, FightsAndHangsStillAtLocks) {
     states->WlaczTrybWalki();
     EXPECT_FALSE(gun->HideGunB);
 
-    yard.body->SetPosition({-1, 5});
+    yard.body->SetPosition({-1, 1});   // out of reach of the targets
     states->TransitionToState(states->Hakowanie_State.get());
     yard.Run(1);
-    EXPECT_NEAR(yard.body->Position().y, 5, 0.1f);
+    EXPECT_NEAR(yard.body->Position().y, 1, 0.1f);
     EXPECT_THROW(states->TransitionToState(nullptr), std::invalid_argument);
 
     MyShip_Manager::instance = Object::Create("Ship")->Add<MyShip_Manager>();

@@ -582,7 +582,7 @@ TEST(ShipEvents, NewRoomsAreAnnouncedAfterTheOpening) {
     Play play;
     ASSERT_TRUE(BeginAboard(play));
     DataCr& store = *DataCr::instance;
-    store.InstDataKlas->OdblokowanyLevel = 2;
+    store.InstDataKlas->OdblokowanyLevel = 3;
     for (bool done : {false, true}) {
         store.SaveBool(SavedKeys::OpeningDone, done);
         StoreManager::instance->UpdateNaCoMnieStac();
