@@ -1,6 +1,7 @@
 #include "game/hud/bars/UI_Weapons.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "engine/input/Controllers.h"
 #include "engine/language/Language.h"
@@ -21,7 +22,7 @@
 #include "game/ship/hub/MyShip_Manager.h"
 #include "game/ui/pieces/TextSize.h"
 
-DESCRIBE(UI_Weapons, Kontener, TextIleAmmo, WeaponImage, ProgressBar, BiblioBroni, tool, trigger, another, word, gadgets, MaxWifthOfIcon, NextWeapon, HideWord)
+DESCRIBE(UI_Weapons, Kontener, TextIleAmmo, WeaponImage, ProgressBar, BiblioBroni, tool, trigger, another, word, wordImage, gadgets, MaxWifthOfIcon, NextWeapon, HideWord)
 
 void UI_Weapons::OnEnable() {
     Actions::ShowWeaponUI.Add(this, &UI_Weapons::ShowWeaponUI);
@@ -56,6 +57,8 @@ void UI_Weapons::ShowWeaponUI(bool Show) {
     HideWord();
 }
 
+static constexpr float Glance = 1.5f;   // s in which a few words are read
+
 static std::string NameOf(const WeaponObject& weapon) { return Language::Text("Weapon_" + weapon.weaponName); }
 
 static bool SeesEnemies() {
@@ -63,38 +66,53 @@ static bool SeesEnemies() {
     return std::ranges::any_of(board.EnemyList, [&](const Ref<Object>& one) { return one && one->Active() && board.CzyWKamerze(one->Position()); });
 }
 
-void UI_Weapons::Tell(const std::string& text, const std::string& more) {
-    constexpr float Read = 3, Glance = 1.5f;   // s
+void UI_Weapons::Tell(Word one) {
+    constexpr float Read = 3;   // s
     const bool fights = SeesEnemies();
-    brief = fights || more.empty() ? "" : text;
+    if (fights) one.more.clear();
+    told = std::move(one);
     word->object->SetActive(true);   // first: on an upright phone it takes another place then
-    word->Text->SetText(fights ? text : text + more);
+    word->Text->SetText(told.text + told.more);
+    wordImage->SetSprite(told.weapon);
     word->SetSizeOfImageToText();
     CancelCalls();
-    CallLater("HideWord", fights ? Glance : Read);
+    CallLater("HideWord", fights || !finds.empty() ? Glance : Read);
 }
 
-// Also one that he only puts away.
+// Also one that he only puts away. Of several at once each has its turn.
 void UI_Weapons::Found(Ref<Object> loot) {
     const Ref<PickUp_Weapon> found = loot ? loot->Get<PickUp_Weapon>() : nullptr;
     if (!found || !found->WeponObj) return;
     foundAt = Time::Now();
     const WeaponClass* owned = BiblioBroni->GetWeaponClassByGun(found->WeponObj);
     const std::string name = NameOf(*found->WeponObj);
-    if (owned && owned->Ile > 0) return Tell(name + " +" + std::to_string(found->Shots()));
-    Tell(Language::Text("Weapon/New") + ": " + name, MyShip_Manager::instance ? "" : ", " + Language::Text("Weapon/Found"));
+    Word find{found->WeponObj->IconGun, name + " +" + std::to_string(found->Shots()), "", true};
+    if (!owned || owned->Ile <= 0) {
+        find.text = Language::Text("Weapon/New") + ": " + name;
+        if (!MyShip_Manager::instance) find.more = ", " + Language::Text("Weapon/Found");
+    }
+    if (!word->object->Active() || !told.found) return Tell(std::move(find));
+    finds.push_back(std::move(find));
+    if (finds.size() > 1) return;
+    CancelCalls();
+    CallLater("HideWord", Glance);
 }
 
 void UI_Weapons::HideWord() {
-    brief.clear();
+    told = {};
     word->object->SetActive(false);
+    if (!Kontener->ActiveSelf()) finds.clear();
+    if (finds.empty()) return;
+    Word next = std::move(finds.front());
+    finds.erase(finds.begin());
+    Tell(std::move(next));
 }
 
 // Weapons change by themselves where one has run dry. Found shots are gone once he is home.
 void UI_Weapons::TellOfChange(const WeaponObject& taken) {
     const WeaponClass* before = BiblioBroni->GetWeaponClassByGun(WybranaBron);
-    if (before && before->Ile < 1 && !WybranaBron->InfonityAmmo) return Tell(NameOf(*WybranaBron) + ": " + Language::Text("Weapon/Empty"));
-    Tell(NameOf(taken), taken.InfonityAmmo ? "" : ": " + Language::Text("Weapon/Found"));
+    if (before && before->Ile < 1 && !WybranaBron->InfonityAmmo) return Tell({WybranaBron->IconGun, NameOf(*WybranaBron) + ": " + Language::Text("Weapon/Empty")});
+    Tell({taken.IconGun, NameOf(taken), taken.InfonityAmmo ? "" : ": " + Language::Text("Weapon/Found")});
 }
 
 void UI_Weapons::ChangeWeapon(Ref<WeaponObject> weaponObject) {
@@ -170,7 +188,7 @@ void UI_Weapons::Update() {
     FitItsUse();
     ShowMagazine();
     ShowHand();
-    if (!brief.empty() && SeesEnemies()) Tell(std::string(brief));
+    if (!told.more.empty() && SeesEnemies()) Tell(told);
     another->object->SetActive(Kontener->Active() && BiblioBroni->CzyMamAmmoPozaBroniaPodsawoaa());
     if (!Kontener->Active()) return;
     PullTrigger();

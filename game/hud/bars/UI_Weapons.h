@@ -1,6 +1,7 @@
 #pragma once
 
 #include <string>
+#include <vector>
 
 #include "engine/object/Component.h"
 
@@ -24,6 +25,7 @@ public:
     Ref<Control> trigger;              // fires as long as a finger holds it; who has a mouse clicks past it
     Ref<Control> another;              // takes the next one, when there is another
     Ref<TextSize> word;                // beside it, for a moment: what he has in hand now, and why
+    Ref<Picture> wordImage;            // the weapon that the word is about
     Ref<Object> gadgets;               // above it
     float MaxWifthOfIcon = 120;        // canvas units
 
@@ -44,11 +46,17 @@ private:
     void ShowMagazine();
     void ShowHand();
     void PullTrigger() const;
-    void Tell(const std::string& text, const std::string& more = "");   // more: can wait while he fights
+    struct Word {
+        Ref<Sprite> weapon;
+        std::string text, more;   // more: left out while he fights
+        bool found = false;       // he has just picked it up
+    };
+    void Tell(Word one);
     void TellOfChange(const WeaponObject& taken);
     void Found(Ref<Object> loot);
     Ref<WeaponObject> WybranaBron;
-    std::string brief;   // what the word says without the rest; empty: there is no rest
+    Word told;                 // what he reads now
+    std::vector<Word> finds;   // what he reads next
     bool reloading = false;
     float foundAt = -1;   // game time at which he picked a weapon up
 };

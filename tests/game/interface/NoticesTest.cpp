@@ -5,6 +5,7 @@
 #include "engine/render/Camera.h"
 #include "engine/scene/ObjectFile.h"
 #include "engine/ui/Label.h"
+#include "engine/ui/Picture.h"
 #include "engine/ui/RectTransform.h"
 #include "engine/window/Screen.h"
 #include "game/captain/carrying/MenagerMagazynuStatku.h"
@@ -390,14 +391,30 @@ TEST(FoundGuns, AreNamedInShortBeforeEnemies) {
     lying->WeponObj = Assets::Find<WeaponObject>("Weapons/Rifle");
     lying->Collect({});
     const Label& word = *play.FindA<UI_Weapons>()->word->Text;
-    EXPECT_EQ(word.Text(), "New gun: Rifle, for this trip only");
+    EXPECT_EQ(word.Text(), "New weapon: Rifle, for this trip only");
     const Ref<Object> enemy = Object::Create("Enemy");
     enemy->SetPosition(Captain()->Position());
     MyFunction::Shared()->EnemyList.push_back(enemy);
     play.Run(0.1f);
-    EXPECT_EQ(word.Text(), "New gun: Rifle");
+    EXPECT_EQ(word.Text(), "New weapon: Rifle");
     play.Run(1.6f);
     EXPECT_FALSE(word.object->Active());
+}
+
+TEST(FoundGuns, EachIsNamedBesideItsPicture) {
+    Play play;
+    ASSERT_TRUE(BeginOnACalmPlanet(play));
+    const UI_Weapons& corner = *play.FindA<UI_Weapons>();
+    const char* const Guns[] = {"WaveGun", "Launcher", "Rifle"};
+    for (const char* name : Guns) {
+        const Ref<PickUp_Weapon> lying = Copy(Templates::Find("Props/WeaponPickUp"), Captain()->Position() + Vector3(30, 0))->Get<PickUp_Weapon>();
+        lying->WeponObj = Assets::Find<WeaponObject>(std::string("Weapons/") + name);
+        lying->Collect({});
+    }
+    for (const char* name : Guns) {
+        EXPECT_TRUE(play.RunUntil([&] { return corner.word->Text->Text().starts_with("New weapon: " + Language::Text(std::string("Weapon_") + name)); }, 2)) << name;
+        EXPECT_EQ(corner.wordImage->GetSprite(), Assets::Find<WeaponObject>(std::string("Weapons/") + name)->IconGun);
+    }
 }
 
 // He gets every one that he touches. It comes into his hands unless these hold a better one.
