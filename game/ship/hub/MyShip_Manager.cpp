@@ -376,7 +376,7 @@ void MyShip_Manager::BtnInventoryClick() {
 // --- The map ------------------------------------------------------------------------------------------------------------
 
 void MyShip_Manager::BtnClickedMap() {
-    if (BudowanieUI::instance) return;
+    if (BudowanieUI::instance || MyShipSpamer->ListaZespRooms.empty()) return;   // what is built below the map doesn't work
     GameMenager& flow = *GameMenager::instance;
     if (AudioManager::instance) AudioManager::instance->LoadMusic(flow.MuzykaMapa, 0);
     WylaczZaznaczonyRoom();

@@ -163,7 +163,7 @@ TEST(Perks, AreExplainedOnTheTripTheyAreFor) {
     play.Run(0.5f);
     play.Picture("perk-found");
     GameMenager::instance->GotToMyShipPoWalce();
-    ASSERT_TRUE(play.RunUntil([] { return Scenes::IsLoaded("MyShip"); }, 5));
+    ASSERT_TRUE(play.RunUntil([] { return Hangar::instance && Hangar::instance->Wyladowal; }, 15));
     ASSERT_TRUE(GoToAPlanet(play));
     EXPECT_TRUE(play.RunUntil([] { return MagaerKomunikatow::instance->Shown() && LastTold().starts_with("Hot shots: Shots of your pistol"); }, 10));
 }

@@ -280,6 +280,17 @@ TEST(Hangar, LandsWhateverHappensMeanwhile) {
     }
 }
 
+// The map's button is there before the ship is, from his last visit. A ship built below the map would stay without him.
+TEST(Hangar, LandsThoughTheMapWasPressedWhileTheShipLoaded) {
+    Play play;
+    ASSERT_TRUE(BeginOnACalmPlanet(play));
+    GameMenager::instance->BtnKoniecGryPoSukcesie();
+    ASSERT_TRUE(play.RunUntil([] { return Scenes::IsLoaded("MyShip"); }, 5));
+    HudButtons::instance->Map();
+    EXPECT_TRUE(play.RunUntil([] { return Hangar::instance && Hangar::instance->Wyladowal && Captain() && Captain()->Active(); }, 15));
+    EXPECT_TRUE(play.log.empty()) << play.log.front();
+}
+
 // Another errand comes first. The crew may fetch the fuel to which an arrow led him: with the arrow the words go that speak of it.
 TEST(Hangar, WordsAboutTheArrowToFuelComeAndGoWithIt) {
     Play play;
