@@ -411,7 +411,9 @@ void KeenHands::Outside() {
         if (gun) device.Touch(true, Device::PlaceOf(*gun->trigger->object));   // also at hull that hides the rest from him
         else device.Fire(true, Camera::Main()->WorldToScreen(foe->Position()).XY(), by.Normalized());
         const bool buried = static_cast<bool>(Physics::Line(Captain()->Position().XY(), foe->Position().XY(), ContactFilter(LayerMask::Of({OnLayer::Earth}), false)));
-        Want("win the area", foe, buried ? Vector2() : by.Normalized() * -Blast);   // to whoever fell into a cave he digs
+        Vector2 post = by.Normalized() * -Blast;
+        if (sinceProgress > 15 && std::fmod(here, 8.0f) < 3) post = {post.y, -post.x};   // a button or a wall may lie between: he goes round
+        Want("win the area", foe, buried ? Vector2() : post);   // to whoever fell into a cave he digs
         if (InSight(Captain()->Position().XY(), goal)) way->clear();   // ships hang above where ways are known
         return;
     }
