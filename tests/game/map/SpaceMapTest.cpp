@@ -117,7 +117,7 @@ TEST(SpaceMap, LeadsThroughAnAreaAndOpensTheNextOne) {
     EXPECT_EQ(Saved().Stage, 0);
     EXPECT_EQ(Saved().MiningPlanet->Area, 2);
     ASSERT_TRUE(play.RunUntil([] { return !Scenes::IsLoaded("UI_Space"); }, 8));
-    EXPECT_LT(Time::RealNow() - leaps, 8) << "he only watches";
+    EXPECT_LT(Time::RealNow() - leaps, 9) << "he only watches, the last three seconds the new map";
     play.Run(1);
     EXPECT_TRUE(MyShip_Manager::instance->ScenKontener->Active());
     EXPECT_TRUE(play.RunUntil([] { return ZasobyNaStatku::instance->IleTegoMamWZasobach(Zasoby::Ruda) >= 4; }, 6)) << "the lander unloads before anything else is told";
