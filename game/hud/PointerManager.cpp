@@ -84,6 +84,21 @@ bool PointerManager::LeadsElsewhere(const Ref<Object>& target) const {
     return false;
 }
 
+// A full one can wait.
+static Ref<Object> LanderAboard() {
+    const Ref<StatekPaliwo>& tank = StatekPaliwo::instance;
+    return tank && tank->StatekCzyMaPaliwoSkr ? tank->StatekCzyMaPaliwoSkr->object : nullptr;
+}
+
+bool PointerManager::HasErrand(const Ref<Object>& but) {
+    if (!instance) return false;
+    const Ref<Object> lander = LanderAboard();
+    for (const auto& [target, pointer] : instance->pointers) {
+        if ((pointer.Template == instance->RegularArrow && target != lander && target != but) || pointer.Template == instance->CarryDestinationArrow) return true;
+    }
+    return false;
+}
+
 bool PointerManager::IsEnemy(const Ref<Object>& target) const { return std::ranges::count(myFunction->EnemyList, target) > 0; }
 
 bool PointerManager::BehindHull(const Ref<Object>& target) const {
@@ -148,8 +163,7 @@ void PointerManager::LateUpdate() {
     door = ship && captain && captain->Active() && !pointers.Empty() ? ship->MyShipSpamer->DoorOfTheHull(captain->Position().XY(), aboard) : std::nullopt;
     handsFull = false;
     busy = ship && ship->StanStatkuT() == MyShip_Manager::StanStatku::AtakNaStatek;
-    const Ref<StatekPaliwo>& tank = StatekPaliwo::instance;
-    const Ref<Object> lander = tank && tank->StatekCzyMaPaliwoSkr ? tank->StatekCzyMaPaliwoSkr->object : nullptr;   // a full one can wait
+    const Ref<Object> lander = LanderAboard();
     for (const auto& [target, pointer] : pointers) {
         handsFull |= pointer.Template == CarryDestinationArrow;
         busy |= pointer.Template == RegularArrow && target != lander;

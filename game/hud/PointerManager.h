@@ -38,6 +38,7 @@ public:
     bool IsThisTargetOnTheList(Ref<Object> target) const { return pointers.Find(target) != nullptr; }
     bool IsSeen(const Ref<Object>& target) const;   // its arrow
     bool LeadsElsewhere(const Ref<Object>& target) const;   // another errand has an arrow
+    static bool HasErrand(const Ref<Object>& but = {});     // he is sent somewhere, not counting the lander that can wait, nor that target
     std::optional<Vector2> GuidesTo(Vector2 near, Vector2 pixel) const;   // where one sends him who taps there, or on the arrow: to a thing, or to the door on the way to it
     Ref<Object> GetCarryDestinationArrow() const { return CarryDestinationArrow; }
 

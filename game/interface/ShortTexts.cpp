@@ -130,9 +130,10 @@ void MagaerKomunikatow::Warn(const std::string& text, float seconds, std::functi
     else Show(message);
 }
 
-void MagaerKomunikatow::TellAtHome(const std::string& text, std::function<bool()> holds) {
+void MagaerKomunikatow::TellAtHome(const std::string& text, std::function<bool()> holds, std::function<void()> shown) {
+    if (std::ranges::any_of(atHome, [&](const Message& other) { return other.text == text; })) return;
     calmFor = 0;
-    atHome.push_back({.text = text, .holds = std::move(holds), .atHome = true});
+    atHome.push_back({.text = text, .holds = std::move(holds), .shown = std::move(shown), .atHome = true});
 }
 
 bool MagaerKomunikatow::Shown() const { return UITweenerSkr->StartAnimation; }
@@ -210,7 +211,7 @@ static bool Disturbed() {
 
 static bool MoreComes() {
     const Ref<ManagerEventowyNaStatku>& attacks = ManagerEventowyNaStatku::instance;
-    return Disturbed() || (attacks && attacks->IsNext());
+    return Disturbed() || (attacks && attacks->IsNext()) || PointerManager::HasErrand();
 }
 
 void MagaerKomunikatow::ShowWaiting() {

@@ -32,7 +32,9 @@ public:
     void TellHere(const std::string& text, float seconds, std::function<bool()> holds, std::function<void()> shown);
     void WyswietlTermin(const std::string& term);   // stays until it is told to go, in the player's language
     void Warn(const std::string& text, float seconds, std::function<bool()> holds = {});   // can't wait until something else has been read
-    void TellAtHome(const std::string& text, std::function<bool()> holds = {});   // aboard, once it is calm; each of these is told, one after the other
+    // Aboard, once it is calm and he is sent nowhere; each of these is told, one after the other, and once.
+    void TellAtHome(const std::string& text, std::function<bool()> holds = {}, std::function<void()> shown = {});
+    bool HasNews() const { return !atHome.empty(); }   // of that kind
     void Served();     // what was said is done: it goes as soon as it has been read
     void Schowaj();    // at once
     void ForgetPlace();   // another place begins: only what is told at home is still of use there

@@ -6,7 +6,6 @@
 #include "engine/Engine.h"
 #include "engine/animation/Feedback.h"
 #include "engine/camera/CameraRig.h"
-#include "engine/language/Language.h"
 #include "engine/object/Describe.h"
 #include "engine/time/Time.h"
 #include "game/captain/PlayerVoiceType.h"
@@ -15,7 +14,6 @@
 #include "game/hud/PointerManager.h"
 #include "game/hud/counters/TextResources_Manager.h"
 #include "game/interface/InGameUILoader.h"
-#include "game/interface/ShortTexts.h"
 #include "game/items/loot/ZasobyEmiter.h"
 #include "game/progress/GameplayMilestones.h"
 #include "game/save/Actions.h"
@@ -150,12 +148,6 @@ void MenagerMagazynuStatku::Watch(const Ref<Object>& place) {
     if (watched) camera->AddTarget(watched, 1, 1, 0.6f);
 }
 
-// Whoever found no free chamber.
-static void TellOfSleeper() {
-    const auto waits = [] { return ZasobyNaStatku::instance && ZasobyNaStatku::instance->ResWSkrzyni->GetItemsAmmount(Zasoby::KomoraHiber) > 0; };
-    if (waits() && MagaerKomunikatow::instance) MagaerKomunikatow::instance->TellAtHome(Language::Text(KomoraHibernacyjna::SomebodySleeps() ? "SleeperWaits" : "SleeperNeedsChamber"), waits);
-}
-
 Routine MenagerMagazynuStatku::Unload() {
     unloading = true;
     const bool rescued = magazynStatku->JakieZasobyMam().Get(Zasoby::KomoraHiber) > 0;
@@ -183,7 +175,7 @@ Routine MenagerMagazynuStatku::Unload() {
     constexpr float Longest = 5;   // s; whatever is told afterwards may stop the time
     for (float waited = 0; waited < Longest && ZasobyEmiter::CosLeci(); waited += Time::Delta()) co_await NextFrame();
     EndUnloading();
-    if (rescued) TellOfSleeper();
+    if (rescued) KomoraHibernacyjna::TellWhoWaits();
     DataCr::instance->SaveZmienne(true);
 }
 

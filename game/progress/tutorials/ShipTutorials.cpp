@@ -49,8 +49,17 @@ bool ShipTutorial::AnyRuns() {
     return missions && std::ranges::any_of(missions->MissionsToComplete, [](const Ref<Mission>& one) { return dynamic_cast<const ShipTutorial*>(one.get()) != nullptr; });
 }
 
+bool ShipTutorial::IsNext() {
+    const Ref<MissionsManager>& missions = MissionsManager::instance;
+    return missions && std::ranges::any_of(missions->MissionsToComplete, [](const Ref<Mission>& one) {
+        const auto* lesson = dynamic_cast<const ShipTutorial*>(one.get());
+        return lesson && lesson->comes;
+    });
+}
+
 void ShipTutorial::StartMission(Ref<MissionsManager> missionsManager) {
     CancelMission();
+    comes = words;
     missionsManagerSkr = missionsManager;
     isMissionActive = true;
     _korutynaMisji = missionsManager->StartRoutine(Run());
@@ -59,6 +68,7 @@ void ShipTutorial::StartMission(Ref<MissionsManager> missionsManager) {
 
 void ShipTutorial::CancelMission() {
     if (!std::exchange(isMissionActive, false)) return;
+    comes = false;
     TakeArrowAway();
     TakeHandAway();
     if (Ref<CameraRig> rig = Hub::instance ? MyFunction::Shared()->CameraRig() : nullptr) rig->RemoveTarget(Board());
@@ -66,11 +76,18 @@ void ShipTutorial::CancelMission() {
     _korutynaAnulowaniaMisji.Stop();
 }
 
-// The view may leave him for a moment: he stands about, waits at nothing, and nothing has to be done in time.
-static bool HasTime() {
+// The view may leave him for a moment.
+static bool StandsStill() {
     const Ref<Object>& captain = MyFunction::Shared()->Player;
     const Ref<UfoControll> hero = captain ? captain->Get<UfoControll>() : nullptr;
-    if (!hero || hero->Push().Length() > 0.1f || Statek::HoldsCaptain()) return false;
+    return hero && hero->Push().Length() <= 0.1f;
+}
+
+// He is sent nowhere else, waits at nothing, and nothing has to be done in time.
+bool ShipTutorial::LeavesHimTime() const {
+    const Ref<Object>& captain = MyFunction::Shared()->Player;
+    if (!captain || Statek::HoldsCaptain() || missionsManagerSkr->MissionsToComplete.size() != 1) return false;
+    if (PointerManager::HasErrand(Board())) return false;
     if (const Ref<ToCoNiose> hands = captain->Get<ToCoNiose>(); hands && !hands->items.empty()) return false;   // he is on his way with it
     if (InteractionController::instance && InteractionController::instance->OnlyCircklePrel) return false;   // the lander's door, above all
     if (!Hub::instance->ScenKontener->Active() || Hub::instance->ObecnyStanInterfacu() != Sees::SterujLudkiem || Hub::instance->StanStatkuT() != Hub::StanStatku::None) return false;
@@ -91,18 +108,24 @@ Routine ShipTutorial::Run() {
     co_await RealSeconds(1);
     bool told = !words || !MagaerKomunikatow::instance;
     for (float rested = 0, needed = told ? Rests : Rests + Reads; rested < needed && !(words && told && LooksAlready()); co_await NextFrame()) {
-        const bool reads = !told && MagaerKomunikatow::instance->IsBeingRead();   // else the arrow would come without its words
-        rested = missionsManagerSkr->MissionsToComplete.size() == 1 && HasTime() && !reads ? rested + Time::RealDelta() : 0;
+        const bool reads = !told && (MagaerKomunikatow::instance->IsBeingRead() || MagaerKomunikatow::instance->HasNews());   // else the arrow would come without its words
+        const bool free = LeavesHimTime();
+        comes = free && !told;
+        rested = free && !reads && (!told || StandsStill()) ? rested + Time::RealDelta() : 0;
         if (rested < Rests || std::exchange(told, true)) continue;
-        const Ref<Object> board = Board();
-        UnlockBoard(board);
-        PointAtBoard();
-        MagaerKomunikatow::instance->WyswietlKomunikat(Language::Text(words), 10, [board] { return LeadsTo(board); });
-        board->Get<UsedByStaying>()->Later(ReadsAtIt);   // he may stand at it, or at the lander
+        comes = false;
+        UnlockBoard(Board());
+        Tell();
+        Board()->Get<UsedByStaying>()->Later(ReadsAtIt);   // he may stand at it, or at the lander
         if (Hangar::instance) Hangar::instance->LeaveHimAlone(ReadsAtIt);
     }
     if (!LooksAlready()) co_await ShowBoard();
     co_await Pokoleji();
+}
+
+void ShipTutorial::Tell() {
+    PointAtBoard();
+    if (words && MagaerKomunikatow::instance) MagaerKomunikatow::instance->WyswietlKomunikat(Language::Text(words), 10, [board = Board()] { return LeadsTo(board); });
 }
 
 void ShipTutorial::PointAtBoard() {
@@ -119,15 +142,18 @@ void ShipTutorial::PointAtBoard() {
     leads = missionsManagerSkr->StartRoutine(LetOthersLead());
 }
 
+// It ends as soon as he steers.
 Routine ShipTutorial::ShowBoard() {
+    const auto look = [](float seconds) { return Until([end = Time::RealNow() + seconds] { return Time::RealNow() >= end || !StandsStill(); }); };
     const Ref<Object> board = Board();
     MyFunction& blackboard = *MyFunction::Shared();
     blackboard.ZoomToTarget(board, 1, 0.5f);
-    co_await RealSeconds(0.6f);
+    co_await look(0.6f);
     UnlockBoard(board);
     Tweens::PunchScale(board, {0.5f, 0.5f, 0.5f}, 1.5f, 3, 1).SetRealTime();
-    PointAtBoard();
-    co_await RealSeconds(1.6f);
+    if (LeadsTo(board)) PointAtBoard();
+    else Tell();   // something else came between
+    co_await look(1.6f);
     blackboard.KameraBackToPlayer(0.3f);
 }
 
@@ -188,8 +214,6 @@ Routine ShipTutorial::SprawdzjaCzyAnulowacMisje() {
     while (true) {
         co_await RealSeconds(1);
         const Ref<Hub>& ship = Hub::instance;
-        const Ref<PointerManager>& pointers = PointerManager::instance;
-        if (Hangar::instance && pointers) pointers->RemovePointer(Hangar::instance->MojStatek->object);   // one thing at a time
         bool calm = ship && ship->ScenKontener->Active() && ship->StanStatkuT() == Hub::StanStatku::None && ship->ObecnyStanInterfacu() != Sees::WtrakcieBudowania;
         if (calm && Possible()) continue;
         missionsManagerSkr->CancelWybranaMisja(this);

@@ -18,6 +18,7 @@ public:
     void StartMission(Ref<MissionsManager> missionsManager) override;
     void CancelMission() override;
     static bool AnyRuns();
+    static bool IsNext();                                  // one is about to send him somewhere
 
 protected:
     explicit ShipTutorial(const char* saved, const char* words = nullptr) : saved(saved), words(words) {}
@@ -35,6 +36,8 @@ protected:
 
 private:
     Routine Run();
+    bool LeavesHimTime() const;
+    void Tell();
     void PointAtBoard();
     Routine ShowBoard();
     Routine LetOthersLead();
@@ -42,6 +45,7 @@ private:
     const char* saved;
     const char* words;                                     // a term: what it is about, said first; may be none
     Ref<MissionsManager> missionsManagerSkr;
+    bool comes = false;                                    // its words do, in a moment
     Ref<Object> hand, pointedAt;
     float usualReach = 0;                                  // of the board that the arrow points at
     RoutineHandle _korutynaMisji, _korutynaAnulowaniaMisji, leads;

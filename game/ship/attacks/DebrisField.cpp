@@ -36,7 +36,7 @@ void DebrisFieldController::Start() {
     constexpr int Lessons = 2;
     const Ref<PointerManager>& pointers = PointerManager::instance;
     auto waits = [field = Ref<DebrisFieldController>(this)] { return field && field->state == DebrisFieldState::Offered; };
-    if (TellABeginner("DebrisFieldTold", "ShipEvents/DebrisField/How", Lessons, offeredDuration, waits) && pointers) pointers->AddPointer(object, pointers->RegularArrow, true, true, false, 0.06f, false, true);
+    if (!PointerManager::HasErrand() && TellABeginner("DebrisFieldTold", "ShipEvents/DebrisField/How", Lessons, offeredDuration, waits) && pointers) pointers->AddPointer(object, pointers->RegularArrow, true, true, false, 0.06f, false, true);
     PublishCountdown();
 }
 

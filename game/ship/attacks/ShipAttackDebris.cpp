@@ -57,7 +57,7 @@ void ShipAttackDebris::TellHowToGetIt() {
     ForgetGone();
     if (ActiveDebris.empty()) return;
     GatherAtTheDoor();
-    leads = TellABeginner("AttackDebrisTold", "ShipEvents/ShipAttackDebris/How", Lessons, DefaultLifetimeSeconds, [] { return !ActiveDebris.empty(); });
+    leads = !PointerManager::HasErrand() && TellABeginner("AttackDebrisTold", "ShipEvents/ShipAttackDebris/How", Lessons, DefaultLifetimeSeconds, [] { return !ActiveDebris.empty(); });
     LeadToNearest();
 }
 

@@ -9,6 +9,7 @@
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Control.h"
 #include "engine/ui/EventSystem.h"
+#include "game/hud/PointerManager.h"
 #include "game/interface/BeginnersHint.h"
 #include "game/interface/ShortTexts.h"
 #include "game/progress/tutorials/ShipTutorials.h"
@@ -105,7 +106,8 @@ void ShipEventHUD::AddItem(const std::shared_ptr<ShipEvent>& event, bool animate
     Relayout(animate);
     if (!animate) return;
     const char* how = event->EventType == ShipEventType::Fire ? "ShipEvents/Fire/Description" : event->EventType == ShipEventType::CableDamage ? "ShipEvents/CableDamage/Description" : nullptr;
-    if (how && !ShipTutorial::AnyRuns()) TellABeginner("Told" + event->EventId, how, 2, 6, [event] { return event->State() == ShipEventState::Active; });
+    const bool errand = event->EventType != ShipEventType::Fire && PointerManager::HasErrand();   // its card says enough
+    if (how && !errand && !ShipTutorial::AnyRuns()) TellABeginner("Told" + event->EventId, how, 2, 6, [event] { return event->State() == ShipEventState::Active; });
     item->PlayIn();
     const Ref<AudioEvent_>& lookHere = MyFunction::Shared()->SoundWykrzyknik;
     if (event->IsUrgent && lookHere) lookHere->Play(4, 1);

@@ -217,6 +217,7 @@ void MyShip_Manager::SetStanStatkuT(StanStatku state) {
         if (state == StanStatku::TutorialWylaczonyInterface) lights->PrzelaczSwiatlo(Przyciemnione);
         if (state == StanStatku::None) lights->PrzelaczSwiatlo(Normalne);
     }
+    if (state == StanStatku::None && StanStatkuTemp != state) CallLater("SprawdzCzyWlaczycTutorial", 0);   // before he is sent for fuel
     StanStatkuTemp = state;
     BlockJoystick(leapBlocksJoystick, state == StanStatku::WLocieDoNastepnejGalaktyki);   // a film: nobody steers
 }

@@ -33,7 +33,7 @@ void ShipBoardHelp::Look() {
 
     const bool walks = ship->StanStatkuT() == MyShip_Manager::StanStatku::None && ship->ObecnyStanInterfacu() == MyShip_Manager::StanInterfacu::SterujLudkiem;
     const bool blazes = burns && flames >= ManyFlames;
-    const bool needed = walks && (blazes || (leaks && holes >= ManyHoles && !ShipTutorial::AnyRuns()));   // fire can't wait for lessons
+    const bool needed = walks && (blazes || (leaks && holes >= ManyHoles && !ShipTutorial::AnyRuns() && (leads || !PointerManager::HasErrand())));   // fire can't wait
     const auto stillNeeded = [self = Ref<ShipBoardHelp>(this)] { return self && self->called; };
     if (!std::exchange(called, needed) && needed) blazes ? TellABeginner("ToldOfFires", "Board/Fires", 2, 6, stillNeeded) : TellABeginner("ToldOfHoles", "Board/Holes", 2, 6, stillNeeded);
     Lead(needed);

@@ -54,7 +54,7 @@ Ref<WynalazkiMaker> ShipRooms::GetPokojWybalazkiByNamePracownika(const std::stri
 std::vector<Ref<RoomInfo>> ShipRooms::GetAllRoomInfoKomor() const {
     std::vector<Ref<RoomInfo>> rooms;
     for (const KompCzesci& part : ListaCzesciStatku) {
-        if (part.JakiRodzajCZesci == Kind::KomoraHibernacji) rooms.push_back(part.Objekt->Get<RoomInfo>());
+        if (part.JakiRodzajCZesci == Kind::KomoraHibernacji && part.Objekt) rooms.push_back(part.Objekt->Get<RoomInfo>());
     }
     return rooms;
 }

@@ -43,7 +43,7 @@
 #include "game/ship/stores/ZasobyNaStatku.h"
 #include "game/ship/walls/RoomInfo.h"
 
-DESCRIBE(KomoraHibernacyjna, ObiektZapisywalny, InputPulki, IkoCzegoPotrzebuje, TextCzas, SkelAnimPostaci, next, PozSpamowania, ImplseFeedback, ImpGotowy, Odhinernowanie, Zamkniecie, CzasWychodzenia, CoSekunde)
+DESCRIBE(KomoraHibernacyjna, ObiektZapisywalny, InputPulki, IkoCzegoPotrzebuje, TextCzas, SkelAnimPostaci, next, PozSpamowania, ImplseFeedback, ImpGotowy, Odhinernowanie, Zamkniecie, CzasWychodzenia, CoSekunde, EndErrand)
 
 static constexpr const char* PodsSoFar = "KtoraKomora";   // of the whole ship
 static constexpr const char* StillToThaw = "SleepersOfFirstArea";   // saved: found there, and in no pod when it was left
@@ -108,12 +108,52 @@ void KomoraHibernacyjna::ShowWhoWaits(Zasoby::ItemType changed, int) {
     next->SetActive(stan != Stan::CzekamNaWsad && stock->ResWSkrzyni->GetItemsAmmount(changed) > 0 && FindAny<KomoraHibernacyjna>() == this);
 }
 
-bool KomoraHibernacyjna::SomebodySleeps() {
-    const Ref<MyShip_Manager>& ship = MyShip_Manager::instance;
-    return ship && std::ranges::any_of(ship->SO_ShipRooms->GetAllRoomInfoKomor(), [](const Ref<RoomInfo>& room) {
+// Those with somebody inside.
+static std::vector<Ref<KomoraHibernacyjna>> TakenPods() {
+    using enum KomoraHibernacyjna::Stan;
+    std::vector<Ref<KomoraHibernacyjna>> taken;
+    if (!MyShip_Manager::instance) return taken;
+    for (const Ref<RoomInfo>& room : MyShip_Manager::instance->SO_ShipRooms->GetAllRoomInfoKomor()) {
         const Ref<KomoraHibernacyjna> pod = room ? room->object->GetBelow<KomoraHibernacyjna>() : nullptr;
-        return pod && pod->stan != Stan::CzekamNaWsad && pod->stan != Stan::None;
-    });
+        if (pod && pod->WJakimStanie() != CzekamNaWsad && pod->WJakimStanie() != None) taken.push_back(pod);
+    }
+    return taken;
+}
+
+bool KomoraHibernacyjna::SomebodySleeps() { return !TakenPods().empty(); }
+
+static Ref<KomoraHibernacyjna> ReadyPod() {
+    const std::vector<Ref<KomoraHibernacyjna>> taken = TakenPods();
+    const auto ready = std::ranges::find(taken, KomoraHibernacyjna::Stan::GotwyDoODbioru, [](const auto& pod) { return pod->WJakimStanie(); });
+    return ready == taken.end() ? nullptr : *ready;
+}
+
+void KomoraHibernacyjna::TellWhoWaits() {
+    const auto waits = [] { return ZasobyNaStatku::instance && ZasobyNaStatku::instance->ResWSkrzyni->GetItemsAmmount(Zasoby::KomoraHiber) > 0; };
+    const Ref<MagaerKomunikatow>& banner = MagaerKomunikatow::instance;
+    if (!waits() || !banner) return;
+    if (ReadyPod()) {
+        return banner->TellAtHome(Language::Text("SleeperReady"), [waits] { return waits() && ReadyPod(); }, [] {
+            if (const Ref<KomoraHibernacyjna> pod = ReadyPod()) pod->SendHimHere();
+        });
+    }
+    const std::vector<Ref<KomoraHibernacyjna>> taken = TakenPods();
+    if (taken.empty()) return banner->TellAtHome(Language::Text("SleeperNeedsChamber"), waits);
+    const DateTime free = std::ranges::min(taken, {}, [](const auto& pod) { return pod->KoniecPrzetwarzania; })->KoniecPrzetwarzania;
+    const int minutes = static_cast<int>(std::ceil((free - TimeManager::GetAktualnyCzas()).TotalSeconds() / 60));
+    if (minutes > 0) banner->TellAtHome(Format(Language::Text("SleeperWaits"), {minutes}), [waits] { return waits() && !ReadyPod(); });
+}
+
+void KomoraHibernacyjna::SendHimHere() {
+    constexpr float Patience = 15;   // s
+    LeadHere(false);
+    if (const Ref<PointerManager>& pointers = PointerManager::instance) pointers->AddPointer(object, pointers->RegularArrow, true, true, true, 0.06f, false, true);
+    CallLater("EndErrand", Patience);
+}
+
+void KomoraHibernacyjna::EndErrand() {
+    LeadHere(false);
+    LeadHere(stan == Stan::GotwyDoODbioru);
 }
 
 void KomoraHibernacyjna::CoSekunde() {
@@ -125,7 +165,10 @@ void KomoraHibernacyjna::CoSekunde() {
         return;
     }
     const TimeSpan rest = KoniecPrzetwarzania - TimeManager::GetAktualnyCzas();
-    if (rest.TotalSeconds() <= 0) return SetStan(Stan::GotwyDoODbioru);
+    if (rest.TotalSeconds() <= 0) {
+        SetStan(Stan::GotwyDoODbioru);
+        return TellWhoWaits();
+    }
     if (TextCzas) TextCzas->SetText(ofTheOpening ? Language::Text("Asleep") : IlePozostalo(rest));   // the story wakes them, no clock
 }
 

@@ -46,6 +46,7 @@ public:
 
     Stan WJakimStanie() const { return stan; }
     static bool SomebodySleeps();                            // in any pod aboard
+    static void TellWhoWaits();                              // somebody found no free pod: what he can do about it
     static void LeaveFirstArea();                            // call it just before the leap
     void WyjimijToCoPrzetwarzal();                           // opens it
     void NaKoniecAnimacji();                                 // he is out, and of the crew
@@ -59,6 +60,7 @@ public:
     void UsunZmienneTegoObiektu() override;
 
     void CoSekunde();
+    void EndErrand();                                        // to wake who is ready
     void Start();
     void OnEnable();
     void Update();
@@ -75,6 +77,7 @@ private:
     float OkerslamIleCzasuBedziePrzetwarzany(bool firstArea) const;
     void SleepForLong();
     void LeadHere(bool on) const;
+    void SendHimHere();
     void ShowWhoWaits(Zasoby::ItemType changed, int amount);
     void LetCaptainOut();
     void LosujPostac();

@@ -17,6 +17,7 @@
 #include "game/hud/PointerManager.h"
 #include "game/interface/PreloaderFromSpriteRender.h"
 #include "game/interface/ShortTexts.h"
+#include "game/progress/tutorials/ShipTutorials.h"
 #include "game/save/Actions.h"
 #include "game/save/DataCr.h"
 #include "game/save/MyFunction.h"
@@ -169,11 +170,13 @@ void StatekCzyMaPaliwo::LeadToFuel() {
     const Ref<ToCoNiose> hands = captain && captain->Active() ? captain->Get<ToCoNiose>() : nullptr;
     const bool free = ship && ship->StanStatkuT() == None && !StoreManager::ShouldDeferNewRoomUnlocks() && ship->ObecnyStanInterfacu() == MyShip_Manager::StanInterfacu::SterujLudkiem;
     const Ref<ManagerEventowyNaStatku>& attacks = ManagerEventowyNaStatku::instance;
-    const bool attackFirst = !told && attacks && attacks->IsNext();
     const Ref<PointerManager>& pointers = PointerManager::instance;
     const Ref<MagaerKomunikatow>& banner = MagaerKomunikatow::instance;
+    constexpr float OthersCome = 0.6f;   // s: what an attack or a trip has left behind speaks first
+    if (!free) freeSince = Time::Now();
+    const bool othersFirst = !told && ((attacks && attacks->IsNext()) || Time::Now() - freeSince < OthersCome || ShipTutorial::IsNext() || (banner && banner->HasNews()));
     const bool otherErrand = (pointers && pointers->LeadsElsewhere(fuelWaits)) || (!told && banner && banner->IsBeingRead());   // the arrow comes with its words
-    const bool lacks = !Gotowy && free && hands && ArrowAllowed() && !attackFirst && !otherErrand;
+    const bool lacks = !Gotowy && free && hands && ArrowAllowed() && !othersFirst && !otherErrand;
     const Ref<Object> place = lacks ? NextForFuel(*hands, fuelWaits) : nullptr;
     if (fuelWaits && fuelWaits != place && pointers) pointers->RemovePointer(fuelWaits);
     if (std::exchange(fuelWaits, place) != place) fuelWaitsSince = Time::Now();
@@ -187,8 +190,9 @@ void StatekCzyMaPaliwo::LeadToFuel() {
         });
     }
     if (!lacks || told || hands->CzyMamZasob(Zasoby::Fuel) || !banner || (place && !pointers->IsSeen(place))) return;   // the words come with the arrow
-    told = true;
     const bool fuel = StatekPaliwo::WhereItWaits(Zasoby::Fuel).Alive();
+    if (!place && (fuel || NobodyBrings() <= 0)) return;   // the crew has it
+    told = true;
     banner->WyswietlKomunikat(Language::Text(fuel ? "Remarks/FuelWaits" : "Remarks/Fuel"), 8, [this, fuel, hands] {   // the crew may fetch it meanwhile
         return (!fuel || fuelWaits) && StatekPaliwo::instance && !StatekPaliwo::instance->CzyZatankowany() && hands && !hands->CzyMamZasob(Zasoby::Fuel) && fuel == StatekPaliwo::WhereItWaits(Zasoby::Fuel).Alive();
     });

@@ -38,7 +38,7 @@ private:
     bool attacked = false, told = false, toldToFill = false;
     Ref<Object> fuelWaits;                            // where the arrow leads
     Ref<OnEnablAddMagazineShelf> left;                // to him
-    float fuelWaitsSince = 0, besideSince = 0;        // s of game time
+    float fuelWaitsSince = 0, besideSince = 0, freeSince = 0;   // s of game time
     bool ArrowAllowed() const;
 };
 

@@ -27,6 +27,7 @@
 #include "game/planet/PlanetaData.h"
 #include "game/planet/visit/MiningPlanet.h"
 #include "game/save/SavedKeys.h"
+#include "game/ship/stores/StatekPaliwo.h"
 #include "game/ship/stores/ZasobyNaStatku.h"
 #include "game/sky/space/BacgroundScroller.h"
 #include "tests/support/Device.h"
@@ -121,7 +122,7 @@ TEST(SpaceMap, LeadsThroughAnAreaAndOpensTheNextOne) {
     play.Run(1);
     EXPECT_TRUE(MyShip_Manager::instance->ScenKontener->Active());
     EXPECT_TRUE(play.RunUntil([] { return ZasobyNaStatku::instance->IleTegoMamWZasobach(Zasoby::Ruda) >= 4; }, 6)) << "the lander unloads before anything else is told";
-    EXPECT_TRUE(play.RunUntil([] { return LastTold() == Language::Text("Remarks/FuelWaits"); }, 4)) << "then he reads what comes next";
+    EXPECT_TRUE(play.RunUntil([] { return LastTold() == Language::Text("Remarks/FuelWaits") || StatekPaliwo::instance->CzyZatankowany(); }, 20)) << "then he reads what comes next, unless the crew does it";
     EXPECT_TRUE(play.log.empty()) << play.log.front();
 }
 

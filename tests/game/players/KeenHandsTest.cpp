@@ -8,8 +8,14 @@
 #include <string_view>
 #include <utility>
 
+#include "engine/render/Camera.h"
+#include "engine/ui/Label.h"
+#include "engine/window/Screen.h"
+#include "game/hud/PointerManager.h"
 #include "game/interaction/InteractionController.h"
+#include "game/interface/ShortTexts.h"
 #include "game/items/store/MyResources.h"
+#include "game/ui/pieces/TextSize.h"
 #include "tests/game/players/KeenHands.h"
 #include "tests/game/players/PlayDiary.h"
 #include "tests/game/players/SoundDiary.h"
@@ -23,8 +29,25 @@ static void BeginInZone(int zone) {
     MojeZasoby::instance->myResources->SetItems(Zasoby::Coins, CoinsAZone * zone);
 }
 
+// What he is asked for just now: words, arrow, and a view that has left him.
+static std::string Orders() {
+    const Ref<MagaerKomunikatow>& banner = MagaerKomunikatow::instance;
+    std::string orders = banner && banner->Shown() ? "reads \"" + banner->TextSizeSkr->Text->Text() + '"' : "reads nothing";
+    const Ref<PointerManager>& pointers = PointerManager::instance;
+    if (!pointers) return orders;
+    for (const auto& [target, pointer] : pointers->pointers) {
+        if (target && pointer.Template == pointers->RegularArrow) orders += ", arrow to " + target->name;
+    }
+    const Ref<Object>& captain = MyFunction::Shared()->Player;
+    const Ref<Camera> view = MyFunction::Shared()->WorldCamera();
+    if (!captain || !captain->Active() || !view) return orders;
+    const Vector2 seen = view->WorldToScreen(captain->Position()).XY();
+    const bool inSight = seen.x >= 0 && seen.y >= 0 && seen.x <= static_cast<float>(Screen::width) && seen.y <= static_cast<float>(Screen::height);
+    return inSight ? orders : orders + ", out of sight";
+}
+
 // A game from the title to a planet and on, without help. KEEN_MINUTES plays longer, KEEN_SEED otherwise, KEEN_LATER from that
-// zone on, KEEN_DEVICE names another device, KEEN_CLUMSY makes him one who falls often, KEEN_DIARY a file for what happened (tools/players does all of that), KEEN_STEPS tells each of his wishes and bills,
+// zone on, KEEN_DEVICE names another device, KEEN_CLUMSY makes him one who falls often, KEEN_DIARY a file for what happened (tools/players does all of that), KEEN_STEPS tells each of his wishes and bills, and what he is asked for,
 // KEEN_PICTURES takes one every so many seconds, KEEN_SOUND names a folder for what was heard.
 static void GetOn(const std::string& device, int minutes) {
     const int seed = Setting("KEEN_SEED", 1);
@@ -39,7 +62,7 @@ static void GetOn(const std::string& device, int minutes) {
     PlayDiary diary;
     std::unique_ptr<SoundDiary> sounds;
     if (const char* folder = std::getenv("KEEN_SOUND")) sounds = std::make_unique<SoundDiary>(folder);
-    std::string last;
+    std::string last, orders;
     int zone = Setting("KEEN_LATER", 0);
     const int pause = 60 * Setting("KEEN_PICTURES", 0);   // frames
     for (int frame = 0; frame < minutes * 3600; ++frame) {
@@ -53,6 +76,7 @@ static void GetOn(const std::string& device, int minutes) {
         if (sounds) sounds->Watch();
         if (diary.stuck.size() > stuck) play.Picture("stuck-" + device + "-" + std::to_string(seed) + "-" + std::to_string(stuck));
         if (pause > 0 && frame % pause == pause - 1) play.Picture("keen-" + device + "-" + std::to_string(1000 + frame / pause));
+        if (std::getenv("KEEN_STEPS") && Orders() != orders) fprintf(stderr, "%7.1f %s\n", frame / 60.0, (orders = Orders()).c_str());
         const Ref<InteractionController>& prompts = InteractionController::instance;
         const std::string focus = prompts && prompts->WybranyObiekt ? ", focus on " + prompts->WybranyObiekt->name : "";
         if (!std::getenv("KEEN_STEPS") || hands.Wish() + focus == last) continue;

@@ -1,5 +1,8 @@
 #include <gtest/gtest.h>
 
+#include <cmath>
+
+#include "engine/render/Camera.h"
 #include "engine/ui/Control.h"
 #include "engine/ui/Label.h"
 #include "game/captain/carrying/ToCoNiose.h"
@@ -165,6 +168,32 @@ TEST(ShipTutorials, LeaveTheWayToTheFuelToWhoDoesNotCome) {
     ASSERT_TRUE(play.RunUntil([&] { return pointers.IsThisTargetOnTheList(board); }, 15));
     ASSERT_TRUE(play.RunUntil([&] { return !pointers.IsThisTargetOnTheList(board); }, 20));
     EXPECT_TRUE(play.RunUntil([&] { return pointers.LeadsElsewhere(board); }, 3)) << "the shuttle lacks fuel";
+}
+
+// He is on his way for fuel: one thing after the other. And the view comes back to him as soon as he moves.
+TEST(ShipTutorials, WaitForWhoFetchesFuelAndLetHimGoOn) {
+    Play play;
+    ASSERT_TRUE(BeginAboard(play));
+    const PointerManager& pointers = *PointerManager::instance;
+    const Ref<Object>& board = MyShip_Manager::instance->UpgradeObjButton;
+    StatekPaliwo& tank = *StatekPaliwo::instance;
+    tank.PobierzCalePaliwo();
+    ASSERT_TRUE(play.RunUntil([] { return PointerManager::HasErrand(); }, 5));
+    DataCr::instance->SaveBool(Tu_UpgradeStatku::Done, false);
+    DataCr::instance->InstDataKlas->Level = 2;
+    ZasobyNaStatku::instance->DodajZasobDoSkrzyni(Zasoby::Coins, 500);
+    MyShip_Manager::instance->SprawdzCzyWlaczycTutorial();
+    EXPECT_FALSE(play.RunUntil([&] { return pointers.IsThisTargetOnTheList(board); }, 8));
+    tank.DodajEnergie(tank.IlePotrzebujeT());
+    tank.SprawdzGotowosc();
+    ASSERT_TRUE(play.RunUntil([&] { return pointers.IsThisTargetOnTheList(board); }, 12));
+    const auto away = [] { return std::abs(Camera::Main()->object->Position().x - Captain()->Position().x); };
+    const float usual = away();
+    ASSERT_TRUE(play.RunUntil([&] { return away() > usual + 2; }, 8)) << "he is shown the board";
+    play.Hold(Key::A);
+    play.Run(0.7f);
+    EXPECT_LT(away(), usual + 2);
+    play.Release(Key::A);
 }
 
 TEST(ShipTutorials, EndWithAWindowThatIsClosedAtOnce) {

@@ -10,10 +10,15 @@
 #include "game/captain/carrying/ToCoNiose.h"
 #include "game/combat/damage/Contracts.h"
 #include "game/combat/damage/DamageInfo.h"
+#include "game/flow/TimeManager.h"
+#include "game/hud/PointerManager.h"
 #include "game/interaction/Boards.h"
 #include "game/interaction/InteractionController.h"
 #include "game/ship/hazards/RoomHazards.h"
 #include "game/ship/hazards/ShipHazardView.h"
+#include "game/ship/layout/EdytorMyShip.h"
+#include "game/ship/layout/Iko_Plus_PartStatek.h"
+#include "game/ship/layout/MyShip_Spamer.h"
 #include "game/ship/machines/KomoraHibernacyjna.h"
 #include "game/ship/stores/StatekPaliwo.h"
 #include "game/ship/stores/ZasobyNaStatku.h"
@@ -230,4 +235,31 @@ TEST(Pods, WaitUntilTheHoleBelowThemIsMended) {
     Captain()->Get<Body>()->SetPosition({pod->Position().x, pod->Position().y + 1.3f});
     EXPECT_TRUE(play.RunUntil([] { return !FindAny<ForFix>(); }, 15));
     EXPECT_TRUE(play.RunUntil([&] { return InteractionController::instance->WybranyObiekt == pod; }, 2));
+}
+
+// Whoever was rescued finds a full pod: what there is to do depends on who lies in it.
+TEST(Pods, TheCaptainIsSentToWakeWhoIsReadyBeforeTheNextSleeper) {
+    Play play;
+    ASSERT_TRUE(BeginAboard(play));
+    StatekPaliwo::instance->DodajEnergie(StatekPaliwo::instance->IlePotrzebujeT());   // else he is sent for fuel meanwhile
+    EdytorMyShip& layout = *FindAll<EdytorMyShip>().front();
+    layout.WlaczEdytorDoklejaniaDanegoPokoju(layout.GetIndexFromName("KomoraHibernacji"));
+    ASSERT_FALSE(layout.MyShipSpamer->Buttons().empty());
+    layout.MyShipSpamer->Buttons().front()->Get<Iko_Plus_PartStatek>()->OnKlikniety();
+    play.Run(1);
+    KomoraHibernacyjna& pod = *FindAll<KomoraHibernacyjna>().front();
+    pod.PutToSleep("");
+    pod.KoniecPrzetwarzania = TimeManager::GetAktualnyCzas() + TimeSpan::FromSeconds(170);
+    GameMenager::instance->MagazynStatkuOB->Dodanie(Zasoby::KomoraHiber, 1);
+    MenagerMagazynuStatku::instance->ZrzucToCoMamButton();
+    EXPECT_TRUE(play.RunUntil([] { return LastTold() == Format(Language::Text("SleeperWaits"), {3}); }, 40)) << LastTold();
+    EXPECT_FALSE(PointerManager::HasErrand());
+    pod.KoniecPrzetwarzania = TimeManager::GetAktualnyCzas();
+    EXPECT_TRUE(play.RunUntil([] { return LastTold() == Language::Text("SleeperReady"); }, 15)) << LastTold();
+    EXPECT_TRUE(PointerManager::HasErrand());
+    play.Run(1.5f);
+    play.Picture("pod-wake-first");
+    pod.WyjimijToCoPrzetwarzal();
+    play.Run(0.2f);
+    EXPECT_FALSE(PointerManager::HasErrand());
 }
