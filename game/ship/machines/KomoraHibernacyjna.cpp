@@ -128,6 +128,15 @@ static Ref<KomoraHibernacyjna> ReadyPod() {
     return ready == taken.end() ? nullptr : *ready;
 }
 
+// Until one is free, rounded up; 0: there is none, or somebody is about to be out.
+static int MinutesToFreePod() {
+    const std::vector<Ref<KomoraHibernacyjna>> taken = TakenPods();
+    if (taken.empty()) return 0;
+    const DateTime free = std::ranges::min(taken, {}, [](const auto& pod) { return pod->KoniecPrzetwarzania; })->KoniecPrzetwarzania;
+    return std::max(0, static_cast<int>(std::ceil((free - TimeManager::GetAktualnyCzas()).TotalSeconds() / 60)));
+}
+
+// What is told later, perhaps after another trip, must still be true then.
 void KomoraHibernacyjna::TellWhoWaits() {
     const auto waits = [] { return ZasobyNaStatku::instance && ZasobyNaStatku::instance->ResWSkrzyni->GetItemsAmmount(Zasoby::KomoraHiber) > 0; };
     const Ref<MagaerKomunikatow>& banner = MagaerKomunikatow::instance;
@@ -137,11 +146,10 @@ void KomoraHibernacyjna::TellWhoWaits() {
             if (const Ref<KomoraHibernacyjna> pod = ReadyPod()) pod->SendHimHere();
         });
     }
-    const std::vector<Ref<KomoraHibernacyjna>> taken = TakenPods();
-    if (taken.empty()) return banner->TellAtHome(Language::Text("SleeperNeedsChamber"), waits);
-    const DateTime free = std::ranges::min(taken, {}, [](const auto& pod) { return pod->KoniecPrzetwarzania; })->KoniecPrzetwarzania;
-    const int minutes = static_cast<int>(std::ceil((free - TimeManager::GetAktualnyCzas()).TotalSeconds() / 60));
-    if (minutes > 0) banner->TellAtHome(Format(Language::Text("SleeperWaits"), {minutes}), [waits] { return waits() && !ReadyPod(); });
+    if (!SomebodySleeps()) return banner->TellAtHome(Language::Text("SleeperNeedsChamber"), [waits] { return waits() && !SomebodySleeps(); });
+    const int minutes = MinutesToFreePod();
+    if (minutes < 2) return;   // he is sent there in a moment
+    banner->TellAtHome(Format(Language::Text("SleeperWaits"), {minutes}), [waits, minutes] { return waits() && !ReadyPod() && MinutesToFreePod() >= minutes - 1; });
 }
 
 void KomoraHibernacyjna::SendHimHere() {
