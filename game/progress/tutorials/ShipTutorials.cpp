@@ -27,6 +27,7 @@
 #include "game/save/Actions.h"
 #include "game/save/DataCr.h"
 #include "game/save/MyFunction.h"
+#include "game/ship/attacks/ManagerEventowyNaStatku.h"
 #include "game/ship/events/ShipEventManager.h"
 #include "game/ship/hub/MyShip_Manager.h"
 #include "game/ship/hub/ShipRooms_Manager.h"
@@ -87,7 +88,8 @@ static bool StandsStill() {
 bool ShipTutorial::LeavesHimTime() const {
     const Ref<Object>& captain = MyFunction::Shared()->Player;
     if (!captain || Statek::HoldsCaptain() || missionsManagerSkr->MissionsToComplete.size() != 1) return false;
-    if (PointerManager::HasErrand(Board())) return false;
+    const Ref<ManagerEventowyNaStatku>& attacks = ManagerEventowyNaStatku::instance;
+    if (PointerManager::HasErrand(Board()) || (attacks && attacks->IsNext())) return false;
     if (const Ref<ToCoNiose> hands = captain->Get<ToCoNiose>(); hands && !hands->items.empty()) return false;   // he is on his way with it
     if (InteractionController::instance && InteractionController::instance->OnlyCircklePrel) return false;   // the lander's door, above all
     if (!Hub::instance->ScenKontener->Active() || Hub::instance->ObecnyStanInterfacu() != Sees::SterujLudkiem || Hub::instance->StanStatkuT() != Hub::StanStatku::None) return false;
