@@ -69,7 +69,11 @@ Routine Perks_Window::Deal() {
     for (size_t i = 0; i < perks.size(); ++i) {
         perkIcons[i]->Show(perks[i]);
         effects[i]->SetText(Language::Text(perks[i]->GetOpisNameForTransl()));
-        perkIcons[i]->object->FindChild("Again")->SetActive(std::ranges::count(perkData->Used_perks_List, perks[i]) > 0);
+        if (std::ranges::count(perkData->Used_perks_List, perks[i]) > 0) {
+            perkIcons[i]->object->FindChild("Again")->SetActive(true);
+            RectTransform& name = *RectTransform::Of(*perkIcons[i]->object->FindChild("Name"));
+            name.SetAnchoredPosition(name.AnchoredPosition() + Vector2(0, 13));   // makes room for it
+        }
         perkIcons[i]->object->Get<UITweener>()->Show();
         perkIcons[i]->button->clicked.Add(Ref<Entity>(this), [this, i] { OnClickedPerk(static_cast<int>(i)); });
         co_await RealSeconds(0.1f);

@@ -79,7 +79,7 @@ static bool SleeperWaits() {
     });
 }
 
-// What he would lose if he left now, and what to do about it; empty: nothing. Coins and hearts don't count.
+// What he would lose if he left now, and what to do about it; empty: nothing. Hearts and single coins don't count.
 static std::string LeftBehind() {
     if (SleeperWaits()) return Language::Text("Castaway/Left");
     if (PointAtMissedChest()) return Language::Text("ChestLeft");
@@ -90,7 +90,10 @@ static std::string LeftBehind() {
         if (std::ranges::none_of(rooms, [&](const Ref<Room>& room) { return room->Contains(one->Position().XY()); })) continue;
         const Ref<ItemLoot> loot = one->Get<ItemLoot>();
         if (loot && loot->SposobPrzenoszenia() == SposobPrzenoszenia::Lina) ++goods[loot->CoDaje()];
+        if (const Ref<CoinLoot> coins = one->Get<CoinLoot>()) goods[Zasoby::Coins] += coins->ile;
     }
+    constexpr int WorthTheWay = 5;   // coins
+    if (goods[Zasoby::Coins] < WorthTheWay) goods.erase(Zasoby::Coins);
     std::string list;
     for (const auto& [item, count] : goods) list += (list.empty() ? "" : ", ") + std::to_string(count) + " " + MenagerPowiadomien::NameOf(item, count);
     return list.empty() ? "" : Format(Language::Text("LootLeft"), {list});

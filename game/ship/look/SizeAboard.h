@@ -3,8 +3,8 @@
 #include "engine/math/Vector.h"
 #include "engine/object/Component.h"
 
-// On a figure. Aboard the captain's ship, where the whole ship is in view, people are drawn larger than their bodies are,
-// and duck below the ceiling while they fly.
+// On a figure. Aboard the captain's ship, where the whole ship is in view, people are drawn larger than their bodies are.
+// There and on pirate ships they duck below the ceiling while they fly, and keep clear of walls.
 class SizeAboard : public Component {
 public:
     float scale = 1.74f;
@@ -16,5 +16,7 @@ public:
 
 private:
     Vector3 elsewhere;     // its scale there
-    float feet = 0, lowered = 0, sinking = 0, barElsewhere = 0;
+    float feet = 0, barElsewhere = 0;
+    Vector2 aside, drift;  // from where its body is, and how fast that changes
+    bool amongPirates = false;
 };

@@ -177,13 +177,13 @@ void GameOver_UI::ShowCargo() {
 static void ShareCoins(Object& icon, int count) {
     constexpr int Seen = 8;
     constexpr float First = 0.3f, Each = 0.07f, Flight = 0.4f;   // s
-    constexpr Vector2 Purse(-50, -12), Chest(-50, -46);   // canvas units
+    constexpr Vector2 Purse(-44, -43), Chest(-44, -73);   // canvas units
     for (const char* other : {"Name", "Use"}) icon.FindChild(other)->SetActive(false);
-    const Ref<Object> both = icon.FindChild("Purses"), coin = icon.FindChild("Icon");
+    const Ref<Object> both = icon.FindChild("Purses"), coin = icon.FindChild("Count/Icon");
     both->SetActive(true);
     both->Get<Label>()->SetText(Format(Language::Text("HaulFor/Coins"), {count}));
     for (int i = 0; i < std::min(2 * count, Seen); ++i) {
-        const Ref<Object> one = Copy(coin, &icon);
+        const Ref<Object> one = Copy(coin, coin->Parent());
         one->SetSiblingIndex(0);
         one->SetLocalScale(0.6f);
         Tweens::MoveLocal(one, i % 2 == 0 ? Purse : Chest, Flight).SetEase(Ease::InQuad).SetDelay(First + Each * static_cast<float>(i)).SetRealTime().OnComplete([one] { Destroy(one); });

@@ -220,7 +220,7 @@ TEST_F(PirateShip, TheLanderWaitsOnThePad) {
         if (!thinksBetter) {
             play.Run(2);
             play.Picture("pad-loot-left");
-            EXPECT_TRUE(LastTold().starts_with("Still lying here: ")) << LastTold();
+            for (const char* named : {"Still lying here: ", " Ore", " Coins"}) EXPECT_NE(LastTold().find(named), std::string::npos) << LastTold();
             break;
         }
         EXPECT_EQ(LastTold(), Language::Text("ChestLeft"));
@@ -234,7 +234,7 @@ TEST_F(PirateShip, TheLanderWaitsOnThePad) {
         EXPECT_TRUE(board.Player->Active());
         EXPECT_FALSE(play.IsOpen("Perk_UI"));
         for (const Ref<OnPickUpEvent>& chest : FindAll<OnPickUpEvent>()) chest->object->SetActive(false);
-        Copy(Templates::Find("Props/Ore"), place->CreateDungeonSkr->spawnedRooms.back()->GetBounds().center);
+        for (const char* loot : {"Props/Ore", "Props/FiveCoins"}) Copy(Templates::Find(loot), place->CreateDungeonSkr->spawnedRooms.back()->GetBounds().center);
     }
     EXPECT_TRUE(play.RunUntil([&] { return play.IsOpen("Perk_UI"); }, 8));
 }

@@ -40,7 +40,7 @@ TEST(GameOver, DeathTakesPartOfTheCargo) {
     play.Picture("card-lost");
     std::vector<std::string> shown;
     for (Object* icon : play.Find("GameOver/Card/Band/Goods")->Children()) {
-        shown.push_back(icon->FindChild("Amount")->Get<Label>()->Text());
+        shown.push_back(icon->FindChild("Count/Amount")->Get<Label>()->Text());
         if (icon->FindChild("Lost")->Active()) shown.back() += icon->FindChild("Lost")->Get<Label>()->Text();
     }
     EXPECT_EQ(shown, (std::vector<std::string>{"7-3", "3", "2-2", "1"}));
