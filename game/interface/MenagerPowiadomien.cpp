@@ -64,7 +64,7 @@ std::string MenagerPowiadomien::NameOf(Zasoby::ItemType item, int count) {
 
 void MenagerPowiadomien::DodajPowiadomienie(Zasoby::ItemType item, int ile) {
     Ref<Bibl_AllZasoby> resources = Assets::Find<Bibl_AllZasoby>("AllZasoby");
-    Add(resources ? resources->GetCurrencyIcon(item) : nullptr, [=] { return Format(Language::Text(item == Zasoby::Coins ? "Zebrano/Coins" : "Zebrano"), {ile, NameOf(item, ile)}); });
+    Add(resources ? resources->GetCurrencyIcon(item) : nullptr, [=] { return Format(Language::Text("Zebrano"), {ile, NameOf(item, ile)}); });
     if (item == Zasoby::BuildingTokens) TellWhatTokensAreFor();
 }
 
