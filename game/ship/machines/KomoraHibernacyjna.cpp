@@ -374,7 +374,7 @@ void KomoraHibernacyjna::TellHowLong() const {
     constexpr float Shown = 8, Minute = 60;   // s
     const int minutes = RoundToInt(static_cast<float>((KoniecPrzetwarzania - TimeManager::GetAktualnyCzas()).TotalSeconds()) / Minute);
     if (minutes < 2 || !MagaerKomunikatow::instance) return;
-    MagaerKomunikatow::instance->WyswietlKomunikat(Format(Language::Text("SleeperThaws"), {minutes}), Shown, [pod = Ref<Object>(object)] { return pod && pod->Active(); });
+    MagaerKomunikatow::instance->Warn(Format(Language::Text("SleeperThaws"), {minutes}), Shown, [pod = Ref<Object>(object)] { return pod && pod->Active(); });
 }
 
 void KomoraHibernacyjna::OnClick(int) {
