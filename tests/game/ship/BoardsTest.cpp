@@ -89,7 +89,7 @@ TEST(Boards, OpenWithinASecondAsSoonAsTheyCan) {
     EXPECT_TRUE(play.RunUntil(shown, 1.5f));
 }
 
-// Across the whole board, from whichever side he comes, and whatever he carries. Between the boards he waits for the shuttle.
+// In front of the board, from whichever side he comes, and whatever he carries. Between the boards, from the foot of the ladder on, he waits for the shuttle.
 TEST(Boards, AnswerAtOnceWhoeverStopsInFrontOfThem) {
     Play play;
     ASSERT_TRUE(BeginAboard(play));
@@ -97,7 +97,7 @@ TEST(Boards, AnswerAtOnceWhoeverStopsInFrontOfThem) {
     Captain()->Get<ToCoNiose>()->TakeZasoby(1, Zasoby::Fuel);
     const float left = Hangar::instance->object->Position().x, floor = Hangar::instance->object->Position().y + 1.2f;
     const InteractionController& eye = *InteractionController::instance;
-    constexpr float Across = 2, Step = 0.25f;   // world units
+    constexpr float Across = 1.25f, Step = 0.25f;   // world units
     for (const char* name : {"Hangar/Build board", "Hangar/Ship board"}) {
         const Ref<Object> board = play.Find(name);
         board->SetActive(true);
@@ -119,7 +119,7 @@ TEST(Boards, AnswerAtOnceWhoeverStopsInFrontOfThem) {
             }
         }
     }
-    for (float place = 4; place <= 11; place += 1) {
+    for (float place = 3.25f; place <= 11; place += 1) {
         Captain()->Get<Body>()->SetPosition({left + place, floor});
         play.Run(1.5f);
         EXPECT_FALSE(eye.OnlyCircklePrel) << place;
