@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <utility>
 
+#include "engine/animation/Tween.h"
 #include "engine/input/Controllers.h"
 #include "engine/language/Language.h"
 #include "engine/object/Describe.h"
@@ -84,6 +85,9 @@ void UI_Weapons::Found(Ref<Object> loot) {
     const Ref<PickUp_Weapon> found = loot ? loot->Get<PickUp_Weapon>() : nullptr;
     if (!found || !found->WeponObj) return;
     foundAt = Time::Now();
+    constexpr float Large = 1.8f, Settles = 0.6f;   // times, s
+    WeaponImage->object->SetLocalScale(Large);
+    Tweens::Scale(WeaponImage->object, 1, Settles).SetEase(Ease::OutBack);
     const WeaponClass* owned = BiblioBroni->GetWeaponClassByGun(found->WeponObj);
     const std::string name = NameOf(*found->WeponObj);
     Word find{found->WeponObj->IconGun, name + " +" + std::to_string(found->Shots()), "", true};

@@ -96,16 +96,19 @@ void Tu_LecPoZasobyDoNaprStatku::StartMission(Ref<MissionsManager> missionsManag
     _coroutine = missionsManagerSkr->StartRoutine(OdpalajKolejno());
 }
 
-// Nobody looks like his neighbours, nor lies in the same light.
+// Nobody looks like his neighbours, nor lies in the same light. Who stays aboard isn't seen to drift away, too.
 void Tu_LecPoZasobyDoNaprStatku::PutSleepersIntoPods() {
     constexpr std::array Lights{Color(0.5f, 0.9f, 1), Color(0.75f, 0.65f, 1), Color(0.55f, 1, 0.75f), Color(1, 0.85f, 0.6f), Color(1, 0.65f, 0.85f)};
-    const auto& persons = Assets::Find<CrewLooks>("Crew/Looks")->persons;
+    auto persons = Assets::Find<CrewLooks>("Crew/Looks")->persons;
     ListaKomor.clear();
     ListaKomorRoomHiber = Hub::instance->SO_ShipRooms->GetAllRoomInfoKomor();
     for (size_t i = 0; i < ListaKomorRoomHiber.size(); ++i) {
         Ref<KomoraHibernacyjna> pod = ListaKomorRoomHiber[i]->object->GetBelow<KomoraHibernacyjna>(true);
         ListaKomor.push_back(pod);
-        if (i == 0) pod->PutToSleep("");   // who wakes later, and joins the crew
+        if (i == 0) {   // who wakes later, and joins the crew
+            pod->PutToSleep("");
+            std::erase_if(persons, [&](const auto& one) { return one.hair == pod->ZalogantData_W_Hiber->WybraneWlosy; });
+        }
         else if (i == 1) pod->WlaczPrzetwarzaniePlayera();
         else pod->PutToSleep(persons[i % persons.size()].hair);
         if (Ref<LightSprite> light = i > 1 ? pod->object->GetBelow<LightSprite>() : nullptr) light->color = Lights[i % Lights.size()];

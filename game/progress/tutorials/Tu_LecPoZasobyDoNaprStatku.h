@@ -62,6 +62,7 @@ private:
     Routine BoardTheLander();
     Routine BringPirates(Ref<Object> weapon);
     std::ptrdiff_t Beaten() const;                // pirates
+    bool SeesWasps() const;
     void DropJunk();
     void SendWreckageAway();
     void PointAt(const Ref<Object>& target, bool enemy = false);

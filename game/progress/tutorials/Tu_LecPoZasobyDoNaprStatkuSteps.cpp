@@ -4,10 +4,12 @@
 #include <utility>
 
 #include "engine/animation/Feedback.h"
+#include "engine/animation/Tween.h"
 #include "engine/camera/CameraRig.h"
 #include "engine/language/Language.h"
 #include "engine/math/Random.h"
 #include "engine/object/Pool.h"
+#include "engine/scene/ObjectFile.h"
 #include "engine/physics/Body.h"
 #include "engine/time/Time.h"
 #include "engine/ui/Control.h"
@@ -246,14 +248,34 @@ static Routine ComeToHim(Ref<Object> weapon) {
     if (!IsGone(weapon)) weapon->Get<PickUp_Weapon>()->Collect(Captain());
 }
 
+// Large over his head, then it sinks into his hands.
+static Routine ShowNewWeapon() {
+    constexpr float Above = 3.9f, Hands = 0.3f, Grows = 0.4f, Seen = 1.8f, Sinks = 0.35f;   // world units, s
+    const Ref<Object> shown = Copy(Templates::Find("Opening/NewWeapon"), Captain()->Position() + Vector3(0, Above));
+    shown->SetLocalScale(0.2f);
+    Tweens::Scale(shown, 1, Grows).SetEase(Ease::OutBack);
+    Tweens::Scale(shown, 0.2f, Sinks).SetDelay(Seen).SetEase(Ease::InQuad);
+    for (float time = 0; time < Seen + Sinks; time += Time::Delta()) {
+        shown->SetPosition(Captain()->Position() + Vector3(0, Lerp(Above, Hands, Clamp01((time - Seen) / Sinks))));
+        co_await NextFrame();
+    }
+    Destroy(shown);
+}
+
+// Whoever attacks and isn't one of the pirates.
+bool Tu_LecPoZasobyDoNaprStatku::SeesWasps() const {
+    MyFunction& board = *MyFunction::Shared();
+    return std::ranges::any_of(board.EnemyList, [&](const Ref<Object>& one) { return !IsGone(one) && !std::ranges::count(ZespKosmici, one) && board.CzyWKamerze(one->Position()); });
+}
+
 // He can't be beaten, and his gun is strong. It is over when the four pirates are gone.
 Routine Tu_LecPoZasobyDoNaprStatku::Fight(Ref<Object> weapon) {
     std::string told;
     auto tell = [&] {   // how he shoots depends on what he plays with, and he may change that
         const std::string now = ForControls("Tut2") + (IsGone(weapon) ? "/Armed" : "");
         if (told == now) return;
-        if (!told.empty()) MagaerKomunikatow::instance->Schowaj();   // that was for before: nobody has to read it to its end
-        Say((told = now).c_str());
+        const bool changes = !std::exchange(told, now).empty() || IsGone(weapon);
+        changes ? SayNow(now.c_str()) : Say(now.c_str());
     };
     PointAt(weapon);
     missionsManagerSkr->StartRoutine(HoldHimAtTheShip());
@@ -264,6 +286,7 @@ Routine Tu_LecPoZasobyDoNaprStatku::Fight(Ref<Object> weapon) {
         else if (Time::NowExact() > fought + FetchesIt) co_await ComeToHim(weapon);
     }
     ForgetPointers();
+    missionsManagerSkr->StartRoutine(ShowNewWeapon());
     Log::Message("MuzykaWalka");
     Music(GameMenager::instance->MuzykaWalka, 0);
     for (const Ref<Object>& pirate : ZespKosmici) {
@@ -274,6 +297,8 @@ Routine Tu_LecPoZasobyDoNaprStatku::Fight(Ref<Object> weapon) {
     tell();
     co_await Seconds(1);
     waves.SpamScigajacaFaleForIntro(500, 50);
+    constexpr float TheyCome = 8;   // s, the longest
+    for (const double sent = Time::NowExact(); Time::NowExact() < sent + TheyCome && !(SeesWasps() && !MagaerKomunikatow::instance->IsBeingRead());) co_await Seconds(0.1f);
     RoomInfo& goes = *ListaKomorRoomHiber.at(1);
     if (MyFunction::Shared()->CzyWKamerze(goes.RoomSkr->GetBounds().center)) {   // else he would look for it in the fight
         MagaerKomunikatow::instance->Schowaj();
@@ -282,7 +307,7 @@ Routine Tu_LecPoZasobyDoNaprStatku::Fight(Ref<Object> weapon) {
     }
     goes.WlaczAlarm();
     constexpr int Blasts = 12;
-    constexpr float Warned = 6;   // s: he looks there, and gets out
+    constexpr float Warned = 5;   // s: he looks there, and gets out
     for (int i = 0; i < Blasts; ++i) {
         co_await Seconds(Warned / Blasts);
         goes.EfektPrzedSxplozj();
@@ -356,7 +381,7 @@ Routine Tu_LecPoZasobyDoNaprStatku::CleanUp() {
         if (!IsGone(junk)) Destroy(junk);
     }
     ForgetPointers();
-    SayNothing();
+    MagaerKomunikatow::instance->Schowaj();
 }
 
 Routine Tu_LecPoZasobyDoNaprStatku::Repair() {
@@ -376,7 +401,7 @@ Routine Tu_LecPoZasobyDoNaprStatku::Repair() {
     }
     while (!_roomDestrManager->RepairPoints().empty()) co_await Seconds(0.05f);
     ForgetPointers();
-    SayNothing();
+    MagaerKomunikatow::instance->Schowaj();
     AnalyticsManager::OnboardingStep("ship_repaired", 2);
     Music(GameMenager::instance->MuzykaStatek, 2);
     if (voice) voice->Play(voice->noMoreHolesList);
@@ -451,14 +476,14 @@ Routine Tu_LecPoZasobyDoNaprStatku::Build(Kind room) {
         if (now && !placing) {
             if (ship.Btn_NieBuduRezygnuj) ship.Btn_NieBuduRezygnuj->SetActive(false);
             ForgetPointers();   // he has found the board
-            Say("Tut6");
+            SayNow("Tut6");
         }
         placing = now;
         co_await NextFrame();
     }
     board->Dystans = usual;
     ForgetPointers();
-    SayNothing();
+    MagaerKomunikatow::instance->Schowaj();
     co_await Seconds(2.5f);   // he looks at it
 }
 
@@ -519,19 +544,23 @@ Routine Tu_LecPoZasobyDoNaprStatku::FillTheLander() {
     const Ref<IMaszyna> greenhouse = machines.GreenHousePotetoList.at(0), boiler = machines.BoilRoomListPolki.at(0);
     const Ref<Pulki> potatoes = greenhouse->OutputShel(), tank = StatekPaliwo::instance->InputPulki;
     const LeftToTheCaptain lesson(*greenhouse, *boiler);
+    LoadScenOnInput& board = *ship.BudowaObjButton->Get<LoadScenOnInput>();
     UnlockShelf(Zasoby::Potato);
     if (int missing = 3 - potatoes->IleMamTowaru(); missing > 0) potatoes->ZaladujTowarNaPulke(missing);   // nobody waits for the first ones
     Say("Tut7");
     PointAt(potatoes->object);
-    co_await RealSeconds(3);
+    constexpr float Read = 3;   // s, unless he has some before
+    for (const double said = Time::NowExact(); Time::NowExact() < said + Read && !Carries(Zasoby::Potato);) co_await NextFrame();
     Errand shown{"Tut7", potatoes->object};
     bool hadFuel = false;
     for (; !IsTankFull(); co_await Seconds(0.1f)) {
+        if (Carries(Zasoby::Fuel)) board.NotNow();   // it hangs on his way to the shuttle
         if (tank->PrzedmiotyKtoreDoMnieLeca > 0 || tank->CzyMamTowar()) continue;
         const Errand next = NextForFuel(*greenhouse, *boiler);
         if (next.place != shown.place) ForgetPointers(), PointAt(next.place);
         const bool forgotten = !messages.Shown() && !messages.HasWaiting() && ship.ObecnyStanInterfacu() == Hub::StanInterfacu::SterujLudkiem;   // he built something else
-        if (std::string_view(next.told) != shown.told || forgotten) Say(next.told);
+        if (std::string_view(next.told) != shown.told) SayNow(next.told);
+        else if (forgotten) Say(next.told);
         shown = next;
         if (hadFuel || !Carries(Zasoby::Fuel)) continue;
         hadFuel = true;
@@ -542,15 +571,21 @@ Routine Tu_LecPoZasobyDoNaprStatku::FillTheLander() {
 }
 
 Routine Tu_LecPoZasobyDoNaprStatku::BoardTheLander() {
-    Say("Tut11");
+    SayNow("Tut11");
     const Ref<Statek>& lander = Hangar::instance->MojStatek;
     constexpr float Read = 3;   // s
     lander->WylaczBtnEnter();   // he stands before it with the last can, and would be gone at the first word
     co_await Seconds(Read);
     lander->WlaczBtnEnter();
     PointAt(lander->BtnEnter);
+    constexpr float Again = 2.5f;   // s
+    double shown = -Again;
     while (true) {   // until he boards
-        if (lander->PrzyjecieEfekt) lander->PrzyjecieEfekt->Play();
-        co_await Seconds(2.5f);
+        Hub::instance->BudowaObjButton->Get<LoadScenOnInput>()->NotNow();
+        if (lander->PrzyjecieEfekt && Time::NowExact() > shown + Again) {
+            lander->PrzyjecieEfekt->Play();
+            shown = Time::NowExact();
+        }
+        co_await Seconds(0.1f);
     }
 }

@@ -28,6 +28,11 @@ void Say(const char* term) {
     if (MagaerKomunikatow::instance) MagaerKomunikatow::instance->WyswietlTermin(term);
 }
 
+void SayNow(const char* term) {
+    if (MagaerKomunikatow::instance) MagaerKomunikatow::instance->Schowaj();
+    Say(term);
+}
+
 void SayNothing() {
     if (MagaerKomunikatow::instance) MagaerKomunikatow::instance->Served();
 }

@@ -13,4 +13,5 @@ void UnlockBoard(const Ref<Object>& board);
 
 // The banner over the game: it shows this term, or goes once it has been read.
 void Say(const char* term);
+void SayNow(const char* term);   // what was said before is done
 void SayNothing();

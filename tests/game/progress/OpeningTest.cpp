@@ -13,6 +13,7 @@
 #include "game/combat/damage/Life.h"
 #include "game/combat/guns/PlayerWeapon.h"
 #include "game/combat/guns/WeaponObject.h"
+#include "game/crew/roster/ZalogantData.h"
 #include "game/flow/GameMenager.h"
 #include "game/flow/startup/GameLaunchFlow.h"
 #include "game/flow/startup/TermsOfUse.h"
@@ -26,12 +27,14 @@
 #include "game/ship/layout/MyShip_Spamer.h"
 #include "game/ship/layout/ShipRooms.h"
 #include "game/ship/machines/IMaszyna.h"
+#include "game/ship/machines/KomoraHibernacyjna.h"
 #include "game/ship/rooms/Hangar.h"
 #include "game/ship/stores/AsortymentStatkuSO.h"
 #include "game/ship/stores/Pulki.h"
 #include "game/ship/stores/Smiec.h"
 #include "game/ship/stores/StatekPaliwo.h"
 #include "game/ship/walls/ForFix.h"
+#include "game/ship/walls/RoomInfo.h"
 #include "game/ship/windows/BudowanieUI.h"
 #include "game/ship/windows/Bud_Window.h"
 #include "tests/support/Play.h"
@@ -74,6 +77,9 @@ TEST(Opening, ShowsTheSleepersAndLeavesTwoOfThem) {
     EXPECT_EQ(Rooms().PodajLicznePoRodzaju(Kind::KomoraHibernacji), 16);
     EXPECT_FALSE(Captain()->Active() || screen->Active());
     EXPECT_FALSE(StatekPaliwo::instance->CzyZatankowany());
+    const auto rooms = Rooms().GetAllRoomInfoKomor();
+    const auto hairOf = [&](size_t room) { return rooms[room]->object->GetBelow<KomoraHibernacyjna>(true)->ZalogantData_W_Hiber->WybraneWlosy; };
+    for (size_t drifts = 2; drifts < rooms.size(); ++drifts) EXPECT_NE(hairOf(drifts), hairOf(0)) << drifts;
     play.Run(5.5f);
     EXPECT_EQ(Rooms().PodajLicznePoRodzaju(Kind::KomoraHibernacji), 16);
     ASSERT_TRUE(play.RunUntil([] { return Captain()->Active(); }, 14));
@@ -310,6 +316,11 @@ TEST(Opening, EndsOnTheWayToTheFirstPlanet) {
     ASSERT_TRUE(play.RunUntil([&] { return boiler->OutputShel()->CzyMamTowar() || StatekPaliwo::instance->CzyZatankowany(); }, 30));
     StandAt(boiler->OutputShel()->object, {0, 0.5f});
     ASSERT_TRUE(play.RunUntil([&] { return hands.CzyMamZasob(Zasoby::Fuel) || StatekPaliwo::instance->CzyZatankowany(); }, 15));
+    play.Run(0.2f);
+    EXPECT_EQ(LastTold(), Language::Text("Tut10")) << "at once, as the arrow does";
+    StandAt(board, {1, -2.4f});   // below the board on his way
+    play.Run(3);
+    EXPECT_FALSE(BudowanieUI::instance);
     clickOn(Hangar::instance->MojStatek->object->Position());
     ASSERT_TRUE(play.RunUntil([] { return StatekPaliwo::instance->CzyZatankowany(); }, 15));
     play.Run(2);
