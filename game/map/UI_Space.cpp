@@ -13,6 +13,7 @@
 #include "game/interface/OknoZOpisem.h"
 #include "game/interface/ShortTexts.h"
 #include "game/interface/Themes.h"
+#include "game/items/windows/SO_CharacterEquipment.h"
 #include "game/map/Celownik_Input.h"
 #include "game/map/EfektPrzejsciaDoNastArea.h"
 #include "game/map/Gen_Mapy_Swiata.h"
@@ -158,6 +159,7 @@ void UI_Space::StronaMapaLeveli() {
     Gen_Mapy_Swiata& map = *GenMapySwiata;
     const Ref<GameMenager>& flow = GameMenager::instance;
     const bool goesOn = CurrentGameStateT == GameState::MapaLeveliPrzejscieDoNextStaga;
+    if (MyShip_Manager::instance) Assets::Find<SO_CharacterEquipment>("Captain/Equipment")->LoadEquipments();
     BtnSetings->SetActive(false);
     Napis_NewAreaOnlock->SetActive(false);
     KtoryLevel = Saved().Level;

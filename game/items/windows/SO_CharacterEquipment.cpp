@@ -4,11 +4,13 @@
 #include <utility>
 
 #include "engine/object/Describe.h"
+#include "game/combat/guns/PlayerWeapon.h"
 #include "game/items/perks/Perk.h"
 #include "game/items/store/MyResources.h"
 #include "game/items/windows/SO_Equipment_Item.h"
 #include "game/save/Actions.h"
 #include "game/save/DataCr.h"
+#include "game/save/MyFunction.h"
 
 DESCRIBE(SO_CharacterEquipment, Items)
 
@@ -30,9 +32,25 @@ void SO_CharacterEquipment::LoadEquipments() {
     static const std::string MainWeapon = "Gun1";
     EqipDataItem* main = Record().GetEkwipunekFromEqipDataItemsList_ByType(TypEkwipunku::BronGlowna);
     if (!main) Record().EqipDataItemsList->push_back({MainWeapon, TypEkwipunku::BronGlowna});
-    if (!main || main->name == MainWeapon) return;
-    Ref<SO_Equipment_Item> other = GetEquipmentItem(std::exchange(main->name, MainWeapon));   // older games had any weapon there
-    if (other && other->TypEkwipunku == TypEkwipunku::BronExtra) EquipItem(*other);
+    if (main && main->name != MainWeapon) {
+        Ref<SO_Equipment_Item> other = GetEquipmentItem(std::exchange(main->name, MainWeapon));   // older games had any weapon there
+        if (other && other->TypEkwipunku == TypEkwipunku::BronExtra) EquipItem(*other);
+    }
+    WearWhatHeHolds();
+}
+
+void SO_CharacterEquipment::WearWhatHeHolds() {
+    for (const Ref<SO_Equipment_Item>& worn : Equipped(TypEkwipunku::BronExtra)) {
+        if (worn->Ile() > 0) return;
+        UnequipItem(*worn);
+    }
+    const Ref<Object> captain = MyFunction::Shared()->Player;
+    const Ref<PlayerWeapon> hands = captain ? captain->GetBelow<PlayerWeapon>(true) : nullptr;
+    if (!hands) return;
+    for (const Ref<SO_Equipment_Item>& item : Items) {
+        auto* gun = dynamic_cast<SO_Weapon*>(item.get());
+        if (gun && gun->TypEkwipunku == TypEkwipunku::BronExtra && gun->weaponObject == hands->WybranaBrom && gun->Ile() > 0) return void(EquipItem(*gun));
+    }
 }
 
 Ref<SO_Equipment_Item> SO_CharacterEquipment::GetEquipmentItem(const std::string& name) const {
@@ -60,7 +78,7 @@ bool SO_CharacterEquipment::EquipItem(SO_Equipment_Item& item) {
     int count = item.Ile();
     if (std::vector<EqipDataItem>* list = ListOf(item.TypEkwipunku)) list->push_back({item.ItemName(), item.TypEkwipunku});
     else {
-        for (const Ref<SO_Equipment_Item>& former : Equipped(item.TypEkwipunku)) UnequipItem(*former);
+        for (const Ref<SO_Equipment_Item>& former : Equipped(item.TypEkwipunku)) TakeOff(*former);
         std::erase_if(*Record().EqipDataItemsList, [&item](const EqipDataItem& entry) { return entry.typEkwipunku == item.TypEkwipunku; });
         Record().EqipDataItemsList->push_back({item.ItemName(), item.TypEkwipunku});
     }
@@ -71,12 +89,16 @@ bool SO_CharacterEquipment::EquipItem(SO_Equipment_Item& item) {
 }
 
 void SO_CharacterEquipment::UnequipItem(SO_Equipment_Item& item) {
+    TakeOff(item);
+    Actions::CzyJestEquipd.Raise();
+}
+
+void SO_CharacterEquipment::TakeOff(SO_Equipment_Item& item) {
     std::erase(*DataCr::instance->InstDataKlas->EquipedItems, item.ItemName());
     auto same = [&item](const EqipDataItem& entry) { return entry.name == item.ItemName(); };
     if (std::vector<EqipDataItem>* list = ListOf(item.TypEkwipunku)) std::erase_if(*list, same);
     std::erase_if(*Record().EqipDataItemsList, same);
     item.Dodaj(0);
-    Actions::CzyJestEquipd.Raise();
 }
 
 bool SO_CharacterEquipment::Buy(SO_Equipment_Item& item) {

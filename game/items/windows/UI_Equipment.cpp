@@ -143,7 +143,8 @@ void UI_Equipment::Start() {
     Ref<PlayerWeapon> hands = Hands();
     Ref<Life> life = hands ? hands->object->Get<Life>() : nullptr;
     health->SetText(life ? std::to_string(life->LifeT) : "");
-    OnClick(soCharacterEquipment->Equipped(TypEkwipunku::BronGlowna).at(0));
+    const std::vector<Ref<SO_Equipment_Item>> extra = soCharacterEquipment->Equipped(TypEkwipunku::BronExtra);
+    OnClick(extra.empty() ? soCharacterEquipment->Equipped(TypEkwipunku::BronGlowna).at(0) : extra.front());   // he reads how long he has it
     for (Event<>* change : {&Actions::CzyJestEquipd, &Actions::UpdateInventory}) change->Add(this, &UI_Equipment::Refresh);
 }
 
@@ -211,7 +212,8 @@ void UI_Equipment::OnClick(const Ref<SO_Equipment_Item>& item) {
     const std::string price = "<sprite name=purse>" + std::to_string(item->CenaZaPaczke);
     const char* pack = item->TypEkwipunku == TypEkwipunku::BronExtra ? "Buy/Shots" : "Buy/Pack";
     priceText->SetText(item->IloscWPaczce > 1 ? Format(Language::Text(pack), {item->IloscWPaczce, price}) : Language::Text("Buy") + "  " + price);
-    if (at && !at->Usable()) GoOn();
+    if (at == Btn_Equip && item->CzyMogeZdjac()) LeadOut();   // or the next press would undo it
+    else if (at && !at->Usable()) GoOn();
 }
 
 void UI_Equipment::LookAtEmpty(const Btn_Equipowalny& slot) {
@@ -222,11 +224,15 @@ void UI_Equipment::LookAtEmpty(const Btn_Equipowalny& slot) {
 }
 
 void UI_Equipment::GoOn() {
+    const bool takes = WybranyItem->CzyMogeZalozyc() && Btn_Equip->Usable();   // nobody is led to putting it away
+    if (takes) Btn_Equip->Select();
+    else if (Btn_Buy->Usable()) Btn_Buy->Select();
+    else LeadOut();
+}
+
+void UI_Equipment::LeadOut() {
     const Ref<Button> fly = start->Get<Button>();
-    const bool worn = WybranyItem->CzyMogeZdjac();   // nobody is led to putting it away
-    for (const Ref<Button>& next : {worn ? Btn_Buy : Btn_Equip, worn ? fly : Btn_Buy, close}) {
-        if (next->Usable()) return next->Select();
-    }
+    (fly->Usable() ? fly : close)->Select();
 }
 
 void UI_Equipment::OnEquipClicked() {

@@ -74,6 +74,7 @@ private:
     void HoldLastChosen() const;
     void TellWhoPaid() const;
     void GoOn();   // keys go on with what can be done with the thing, else to the way out
+    void LeadOut();
     void Refresh() { WybranyItem ? OnClick(WybranyItem) : ShowAll(); }         // something changed, here or outside
     void LookAtEmpty(const Btn_Equipowalny& slot);
     void ShowAll();

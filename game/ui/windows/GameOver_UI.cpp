@@ -9,9 +9,11 @@
 #include "engine/language/Language.h"
 #include "engine/object/Describe.h"
 #include "engine/render/Sprite.h"
+#include "engine/render/SpriteRenderer.h"
 #include "engine/time/Time.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Label.h"
+#include "engine/ui/Picture.h"
 #include "engine/window/Screen.h"
 #include "game/captain/CharacterFaceController.h"
 #include "game/captain/carrying/MagazynStatku.h"
@@ -20,6 +22,9 @@
 #include "game/hud/counters/IleTextAndIcon.h"
 #include "game/interface/InGameUILoader.h"
 #include "game/interface/MenagerPowiadomien.h"
+#include "game/map/Iko_NaMapie.h"
+#include "game/places/Bibl_SetPlanet.h"
+#include "game/planet/SO_SetPlanety.h"
 #include "game/progress/LeaderboardManager.h"
 #include "game/save/DataCr.h"
 #include "game/ship/hub/MyShipPage.h"
@@ -77,6 +82,8 @@ void GameOver_UI::ShowTexts() {
     } else {
         TextTop->SetText(Language::Text("READY TO JUMP") + ":");
         TextBot->SetText(zone(data.Level + 1) + " " + Language::Text("Unlocked"));
+        const SO_SetPlanety& first = *Assets::Find<Bibl_SetPlanet>("Planets/All")->GetAreaSetup(data.Level + 1).SetyMiejsc.front()->WybranySetPlanety;
+        nextZone->Get<Picture>()->SetSprite(first.IkonkaNaMapie->Get<Iko_NaMapie>()->Sprite->sprite);   // as the map will show it
         nextZone->SetActive(true);
     }
 }

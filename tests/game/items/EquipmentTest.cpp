@@ -119,6 +119,24 @@ TEST(Equipment, BoughtShotsComeAlong) {
     EXPECT_EQ(rifle.Ile(), 0);
 }
 
+// What he picks up aboard and holds comes along; what a trip has emptied leaves its place.
+TEST(Equipment, AFoundGunInHisHandIsWorn) {
+    Play play;
+    ASSERT_TRUE(BeginAboard(play));
+    SO_Equipment_Item& launcher = *Gear()->GetEquipmentItem("Launcher");
+    Gear()->EquipItem(*Gear()->GetEquipmentItem("Rifle"));   // without a shot
+    const Ref<WeaponObject> found = dynamic_cast<SO_Weapon&>(launcher).weaponObject;
+    MyFunction::Shared()->Player->Get<PlayerWeapon>()->ZebralemBron(found, 1);
+    ASSERT_TRUE(GoToAPlanet(play) && StepOut(play));
+    EXPECT_TRUE(launcher.CzyEqipowany());
+    EXPECT_EQ(MyFunction::Shared()->Player->Get<PlayerWeapon>()->WybranaBrom, found);
+    GameMenager::instance->BtnKoniecGry();
+    ASSERT_TRUE(play.RunUntil([] { return Scenes::IsLoaded("MyShip"); }, 5));
+    play.Run(1);
+    ASSERT_TRUE(OpenMap(play));
+    EXPECT_TRUE(Gear()->Equipped(TypEkwipunku::BronExtra).empty());
+}
+
 // Some weapons are only for sale. They are bought once, never run dry, and he keeps them when a trip ends.
 TEST(Equipment, AWeaponThatNeverRunsDryIsBoughtOnce) {
     Play play;
@@ -145,6 +163,7 @@ TEST(Equipment, GadgetsHaveThreeSlotsAndOlderGamesKeepTheirWeapon) {
     CharacterEquipData& record = *DataCr::instance->InstDataKlas->CharacterEquipData;
     record.EqipDataItemsList->clear();
     record.EqipDataItemsList->push_back({"Launcher", TypEkwipunku::BronGlowna});
+    Gear()->GetEquipmentItem("Launcher")->Dodaj(1);
     Gear()->LoadEquipments();
     EXPECT_EQ(Gear()->Equipped(TypEkwipunku::BronGlowna).at(0)->ItemName(), "Gun1");
     EXPECT_EQ(Gear()->Equipped(TypEkwipunku::BronExtra).at(0)->ItemName(), "Launcher");

@@ -19,6 +19,7 @@
 #include "game/items/windows/UI_Equipment.h"
 #include "game/items/windows/UI_ManagerInventory.h"
 #include "game/save/DataCr.h"
+#include "game/save/SavedKeys.h"
 #include "game/ship/events/NowaCzescStatkuOdbl.h"
 #include "game/ship/stores/StoreManager.h"
 #include "game/ship/stores/ZasobyNaStatku.h"
@@ -315,24 +316,54 @@ TEST(Focus, GearIsBoughtWithoutDetours) {
 
 // Neither a press too many nor one to the side puts away what he has just bought: both lead on to the trip.
 TEST(Focus, GearThatIsBoughtStaysOnTheWayToTheTrip) {
-    for (int left : {0, 100}) {   // can't, and can pay for more
-        SCOPED_TRACE(left);
+    for (auto [left, former] : {std::pair{0, false}, {100, false}, {0, true}, {100, true}}) {   // can't, and can pay for more; another gun makes room
+        SCOPED_TRACE(std::to_string(left) + (former ? " former" : ""));
         Play play;
-        const Ref<UI_Equipment> window = OpenGear(play);
-        ASSERT_TRUE(window);
-        window->start->SetActive(true);   // as over the map
-        const Ref<SO_Equipment_Item> rifle = window->soCharacterEquipment->GetEquipmentItem("Rifle");
-        MojeZasoby::instance->myResources->SetItems(Zasoby::Coins, rifle->CenaZaPaczke + left);
-        window->OnClick(rifle);
-        play.Press(Key::Down);   // keys are in use
-        window->Btn_Buy->Select();
-        play.Press(Key::Enter);
-        play.Run(0.2f);
-        play.Picture(left ? "gear-bought-rich" : "gear-bought");
+        Controller& pad = Controllers::Connect("pad", "Pad");
+        ASSERT_TRUE(BeginAboard(play));
+        DataCr::instance->SaveInt(SavedKeys::FuelAboard, 3);
+        ASSERT_TRUE(OpenMap(play));
+        MyResources& purse = *MojeZasoby::instance->myResources;
+        purse.SetItems(Zasoby::Coins, 100);
+        SO_CharacterEquipment& gear = *Assets::Find<SO_CharacterEquipment>("Captain/Equipment");
+        if (former) gear.Buy(*gear.GetEquipmentItem("Launcher"));
+        const Ref<SO_Equipment_Item> rifle = gear.GetEquipmentItem("Rifle");
+        purse.SetItems(Zasoby::Coins, rifle->CenaZaPaczke + left);
+        UI_Equipment::Open();
+        play.Run(0.5f);
+        const Ref<UI_Equipment> window = play.FindA<UI_Equipment>();
+        ASSERT_TRUE(window && window->start->Active());
+        play.Press(pad, PadButton::Up);   // it is in use
+        window->shelf->PodsrontyList[0]->Kontener->object->GetBelow<Button>()->Select();
+        play.Run(0.1f);
+        play.Picture("gear-selected");
+        for (int i = 0; i < 2; ++i) {   // to the price, and bought
+            EXPECT_FALSE(rifle->CzyEqipowany());
+            play.Press(pad, PadButton::A);
+            play.Run(0.2f);
+        }
+        play.Picture(std::string("gear-bought") + (left ? "-rich" : "") + (former ? "-former" : ""));
         EXPECT_TRUE(rifle->CzyEqipowany() && window->Btn_Equip->object->Active());
-        if (left) play.Press(Key::Right);
+        if (left) play.Press(pad, PadButton::Right);
         EXPECT_EQ(Selected(), window->start);
     }
+}
+
+// Also from the shelf: the button that took it would put it away again.
+TEST(Focus, GearThatIsTakenStaysTaken) {
+    Play play;
+    const Ref<UI_Equipment> window = OpenGear(play);
+    ASSERT_TRUE(window);
+    const Ref<SO_Equipment_Item> rifle = window->soCharacterEquipment->GetEquipmentItem("Rifle");
+    rifle->Dodaj(5);
+    window->OnClick(rifle);
+    Controller& pad = Controllers::Connect("pad", "Pad");
+    play.Press(pad, PadButton::Down);   // it is in use
+    window->Btn_Equip->Select();
+    play.Press(pad, PadButton::A);
+    play.Run(0.2f);
+    EXPECT_TRUE(rifle->CzyEqipowany());
+    EXPECT_EQ(Selected(), window->close->object) << "aboard nothing leads to a trip";
 }
 
 TEST(Focus, EmptySlotsOfTheGearTellWhatBelongsThere) {
