@@ -1,5 +1,7 @@
 #include "game/interface/ScreenPieces.h"
 
+#include <cmath>
+
 #include "engine/animation/Animator.h"
 #include "engine/input/Controllers.h"
 #include "engine/input/Input.h"
@@ -40,6 +42,11 @@ void CirclePrel::Odliczaj(float TimeT, std::function<void()> OnComplete) {
         Log::Message("Koniec odliczania", this);
     });
     Pause(false);
+}
+
+void CirclePrel::GoOn(float left) {
+    Odliczaj(MaxTime * std::sqrt(left), AkacjaNaKoniec);   // it empties ever more slowly
+    Prel->SetFillAmount(left);
 }
 
 void CirclePrel::Pause(bool on) {

@@ -27,7 +27,7 @@ public:
     void Odliczaj(float TimeT, std::function<void()> OnComplete);
     void Pause(bool on);   // an enemy holds it up
     void Show(const Ref<Object>& sign);   // one of the three
-    void Refill() { Odliczaj(MaxTime, AkacjaNaKoniec); }   // it begins anew
+    void GoOn(float left);   // from this part of it, instead of a full one
     void OnDisable() { Tween.Kill(); }
 
 private:

@@ -11,10 +11,12 @@
 #include "engine/physics/Contact.h"
 #include "engine/physics/Physics.h"
 #include "engine/time/Time.h"
+#include "engine/ui/Picture.h"
 #include "game/captain/PlayerStateMenager.h"
 #include "game/captain/PlayerVoiceType.h"
 #include "game/captain/UfoControll.h"
 #include "game/captain/carrying/MenagerMagazynuStatku.h"
+#include "game/combat/guns/CzyWidzeWroga_Ufo.h"
 #include "game/combat/guns/PlayerWeapon.h"
 #include "game/hud/bars/UI_Tlen_Pasek.h"
 #include "game/interaction/InteractionController.h"
@@ -379,12 +381,13 @@ void Statek::SetPlayerOutsideAndOpenTheStatek(Vector3 PlayerPoz) {
     MyFunctionSkr->WlaczZoomToFitTarget();
 }
 
-// Once the planet breaks up, getting away matters more than any enemy.
+// Only one who is close: his crew deals with others. Once the planet breaks up, getting away matters more than any enemy.
 static bool EnemyHoldsHim(const Statek& lander, Object& captain) {
     if (!lander.EnemiesHoldHimUp) return false;
     if (UI_Tlen_Pasek::Instance && UI_Tlen_Pasek::Instance->RozwalPlanete) return false;
     const Ref<PlayerStateMenager> hands = captain.Get<PlayerStateMenager>();
-    return hands && hands->HasAttackTargetInRange();
+    constexpr float Close = 6;   // world units
+    return hands && hands->HasAttackTargetInRange() && Distance(hands->CzyWidzeWrogaSkr->WybranyWrogTenDoKtoregoCeluje->Position().XY(), captain.Position().XY()) < Close;
 }
 
 // His, or what others bring.
@@ -434,11 +437,20 @@ void WykrywaczWsiadania::OfferRing() {
     if (eye->SprawdzajWUpdateCzyCoWidzi) {
         eye->StopSprzwdzanieiWlaczTenButton(this, object, ButtonSetsT());
         holdsOn = captain->Position().XY();
+        constexpr float Remembers = 5;   // s after which it begins anew
+        if (Time::Now() - shownAt > Remembers) ringLeft = 1, heldFor = 0;
+        if (RingShows() && ringLeft < 1) eye->CirclePrelObj->GoOn(ringLeft);
     }
     constexpr float Anywhere = 1, Strong = 3, Still = 0.02f;   // world units, units/s
     if (RingShows()) {
-        if (OreComesIn()) eye->CirclePrelObj->Refill();
-        eye->CirclePrelObj->Pause(EnemyHoldsHim(*statek, *captain));
+        constexpr float Patience = 1.5f;   // s in all
+        CirclePrel& ring = *eye->CirclePrelObj;
+        const bool enemy = EnemyHoldsHim(*statek, *captain), waits = heldFor < Patience && (enemy || OreComesIn());
+        ring.Pause(waits);
+        if (waits && !enemy) ring.Show(ring.Goes);
+        if (waits) heldFor += Time::Delta();
+        ringLeft = ring.Prel->FillAmount();
+        shownAt = Time::Now();
     }
     const Ref<UfoControll> hero = captain->Get<UfoControll>();
     if (hero) hero->RequestInteractionAttraction(holdsOn, Anywhere, Strong, Still, 0.3f);   // or he would sink into a hole below, and steer up again

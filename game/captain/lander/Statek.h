@@ -118,8 +118,9 @@ private:
 };
 
 // The whole lander as a door. Whoever comes to it and lets go of the controls holds on to it, and a ring shows at once; when it
-// has run out he is aboard. Whoever steers on passes by. It waits while ore comes in, shows an enemy that holds it up, and isn't
-// offered to who fights by hand, nor to who has just stepped out. Once the planet breaks up no enemy stops it.
+// has run out he is aboard. Whoever steers on passes by. It waits a moment while ore comes in or an enemy is close, which it
+// shows, and goes on where it was after an interruption. It isn't offered to who fights by hand, nor to who has just stepped out.
+// Once the planet breaks up no enemy stops it.
 class WykrywaczWsiadania : public Component, public IInteractable {
 public:
     static constexpr float RingTime = 1;   // s, in the hangar as well
@@ -143,4 +144,5 @@ private:
     Vector2 restsAt;        // where he has been since then; game time
     float restsSince = 0;
     Vector2 holdsOn;        // where he was when the ring came
+    float ringLeft = 1, heldFor = 0, shownAt = -100;   // part of it; s that it has waited; game time
 };

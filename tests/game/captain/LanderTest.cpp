@@ -18,6 +18,7 @@
 #include "game/captain/lander/MiniStatek_Obsluga.h"
 #include "game/captain/lander/Statek.h"
 #include "game/captain/lander/StatekSteering.h"
+#include "game/combat/damage/Life.h"
 #include "game/controls/ControlSystemManager.h"
 #include "game/crew/roster/ZalogaManager.h"
 #include "game/flow/GameMenager.h"
@@ -279,24 +280,47 @@ TEST(Lander, WaitsWhileAnEnemyIsNearOrOreComesIn) {
     const Ref<Object> enemy = Copy(Templates::Find("Enemies/Target"), Vector3(place + Vector2(7, 1.5f)));
     play.Run(1);
     Captain()->Get<Body>()->SetPosition(place + Vector2(1.9f, 0));
-    play.Run(2);
+    play.Run(1);
     ASSERT_TRUE(enemy.Alive());   // the crew shoots at it
     play.Picture("lander-ring-enemy");
     EXPECT_TRUE(InteractionController::instance->CirclePrelObj->Waits->Active());
     EXPECT_FALSE(lander.PlayerIsOnShip || lander.Wsiadam);
     Destroy(enemy);
-    for (int i = 0; i < 10; ++i) {
+    Captain()->Get<Body>()->SetPosition(place + Vector2(6, 0.5f));
+    play.Run(6);
+    Captain()->Get<Body>()->SetPosition(place + Vector2(1.9f, 0));
+    for (int i = 0; i < 5; ++i) {
         ZasobyEmiter::instance->SpamujZasony(Vector3(place + Vector2(3, 1)), Zasoby::Gems, lander.object, SposobPrzenoszenia::Niewidoczny, 1, 0.1f, false, {0, 1}, [](int) {});
         play.Run(0.3f);
     }
-    EXPECT_FALSE(lander.PlayerIsOnShip || lander.Wsiadam);
-    const Ref<Object> ring = InteractionController::instance->CirclePrelObj->object;
-    ASSERT_TRUE(play.RunUntil([&] { return ring->Active(); }, 6));
-    play.Run(0.4f);
     play.Picture("lander-ring");
-    EXPECT_FALSE(lander.Wsiadam);
+    const Ref<Object> ring = InteractionController::instance->CirclePrelObj->object;
+    EXPECT_TRUE(ring->Active());
+    EXPECT_FALSE(lander.PlayerIsOnShip || lander.Wsiadam);
     EXPECT_TRUE(play.RunUntil([&] { return lander.PlayerIsOnShip; }, 2));
     EXPECT_FALSE(ring->Active());
+}
+
+// He would take himself for aboard, and fly off without it.
+TEST(Lander, TakesHimInUnderFire) {
+    for (const auto& [enemyAt, pushed, atMost] : {std::tuple(Vector2(4, 1.5f), false, 3.2f), {Vector2(4, 1.5f), true, 3.8f}, {Vector2(11, 1.5f), false, 1.7f}}) {
+        SCOPED_TRACE(std::to_string(enemyAt.x) + (pushed ? " pushed" : ""));
+        Play play;
+        ASSERT_TRUE(BeginBesideTheLander(play));
+        const Statek& lander = *MyFunction::Shared()->StatekPlayer->Get<Statek>();
+        const Vector2 place = lander.object->Position().XY();
+        const Ref<Object> enemy = Copy(Templates::Find("Enemies/Target"), Vector3(place + enemyAt));
+        enemy->Get<Life>()->LifeT = enemy->Get<Life>()->LifeMax = 1000;
+        play.Run(1);
+        Captain()->Get<Body>()->SetPosition(place + Vector2(1.9f, 0));
+        float waited = 0;
+        if (pushed) {
+            play.Run(waited = 1.8f);
+            Captain()->Get<Body>()->SetPosition(place + Vector2(0, 2.2f));
+        }
+        EXPECT_TRUE(play.RunUntil([&] { return lander.Wsiadam; }, atMost - waited));
+        EXPECT_TRUE(enemy.Alive());
+    }
 }
 
 // With his air running out he would else wait before the open door until it is too late.
