@@ -36,7 +36,9 @@ bool SO_StoreShipPart::OnlyLeadsOn() const {
 
 bool SO_StoreShipPart::WouldStayEmpty() const {
     const Ref<ZasobyNaStatku>& stock = ZasobyNaStatku::instance;
-    return JakaCzesciaJestem == ShipRooms::RodzajCzesciStatku::KomoraHibernacji && stock && !stock->CzyMamToWZasobach(Zasoby::KomoraHiber, 1);
+    if (JakaCzesciaJestem != ShipRooms::RodzajCzesciStatku::KomoraHibernacji || !stock) return false;
+    const int others = Standing() > 0 && KomoraHibernacyjna::OneIsFreeSoon() ? 1 : 0;   // will lie there
+    return !stock->CzyMamToWZasobach(Zasoby::KomoraHiber, others + 1);
 }
 
 // Whatever a ship can't do without has a term that says why.

@@ -24,7 +24,7 @@ public:
     static bool AnyCosts(Zasoby::ItemType what);   // one that is offered by now
     int Standing() const;                   // so many
     bool OnlyLeadsOn() const;               // to other rooms
-    bool WouldStayEmpty() const;            // a pod, and no capsule for it
+    bool WouldStayEmpty() const;            // a pod, and no capsule for it that doesn't find another in a moment
     std::string Need() const;               // why the ship can't do without it now; empty: it can
     bool IsProductUsed() const { return !worksFor || worksFor->Standing() > 0; }
     std::string Purpose() const;            // what it is for, or what must be found first

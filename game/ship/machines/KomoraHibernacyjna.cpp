@@ -136,6 +136,8 @@ static int MinutesToFreePod() {
     return std::max(0, static_cast<int>(std::ceil((free - TimeManager::GetAktualnyCzas()).TotalSeconds() / 60)));
 }
 
+bool KomoraHibernacyjna::OneIsFreeSoon() { return MinutesToFreePod() < 2; }
+
 // What is told later, perhaps after another trip, must still be true then.
 void KomoraHibernacyjna::TellWhoWaits() {
     const auto waits = [] { return ZasobyNaStatku::instance && ZasobyNaStatku::instance->ResWSkrzyni->GetItemsAmmount(Zasoby::KomoraHiber) > 0; };
@@ -148,7 +150,7 @@ void KomoraHibernacyjna::TellWhoWaits() {
     }
     if (!SomebodySleeps()) return banner->TellAtHome(Language::Text("SleeperNeedsChamber"), [waits] { return waits() && !SomebodySleeps(); });
     const int minutes = MinutesToFreePod();
-    if (minutes < 2) return;   // he is sent there in a moment
+    if (OneIsFreeSoon()) return;   // he is sent there in a moment
     banner->TellAtHome(Format(Language::Text("SleeperWaits"), {minutes}), [waits, minutes] { return waits() && !ReadyPod() && MinutesToFreePod() >= minutes - 1; });
 }
 

@@ -14,6 +14,7 @@
 #include "game/hud/PointerManager.h"
 #include "game/interaction/Boards.h"
 #include "game/interaction/InteractionController.h"
+#include "game/items/store/SO_StoreShipPart.h"
 #include "game/ship/hazards/RoomHazards.h"
 #include "game/ship/hazards/ShipHazardView.h"
 #include "game/ship/layout/EdytorMyShip.h"
@@ -254,6 +255,10 @@ TEST(Pods, TheCaptainIsSentToWakeWhoIsReadyBeforeTheNextSleeper) {
     MenagerMagazynuStatku::instance->ZrzucToCoMamButton();
     EXPECT_TRUE(play.RunUntil([] { return LastTold() == Format(Language::Text("SleeperWaits"), {3}); }, 40)) << LastTold();
     EXPECT_FALSE(PointerManager::HasErrand());
+    const SO_StoreShipPart& secondPod = *Assets::Find<SO_StoreShipPart>("Ship/Parts/KomoraHibernacji");
+    EXPECT_NE(secondPod.Need(), "");
+    pod.KoniecPrzetwarzania = TimeManager::GetAktualnyCzas() + TimeSpan::FromSeconds(20);
+    EXPECT_EQ(secondPod.Need(), "") << "he would buy one for nothing";
     pod.KoniecPrzetwarzania = TimeManager::GetAktualnyCzas();
     EXPECT_TRUE(play.RunUntil([] { return LastTold() == Language::Text("SleeperReady"); }, 15)) << LastTold();
     EXPECT_TRUE(PointerManager::HasErrand());
