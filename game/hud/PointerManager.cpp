@@ -359,11 +359,13 @@ void PointerManager::Place(const Ref<Object>& target, const Pointer& pointer) co
     if (!onScreen) pixels = {Clamp(pixels.x, half.x, whole.x - half.x), Clamp(pixels.y, half.y, whole.y - half.y)};   // none of it is cut off
     const Ref<Object> away = arrow->FindChild("Away");
     const bool below = inRoom && target->Get<ForFix>();   // so is the arrow, of whatever hangs beside the hole
-    Vector2 tip = onScreen && (away || !pointer.Rotate || below) ? pixels : ArrowsKeepOff::Clear(pixels, 2 * half.y, onScreen);
+    const Ref<Object> sign = arrow->FindChild("Sign"), thing = sign ? sign->FindChild("Thing") : nullptr;
+    const bool signShows = sign && !onScreen && (!thing || (!behindHull && thing->Get<Picture>()->GetSprite()));
+    const Vector2 tail = signShows ? sign->Position().XY() - arrow->Position().XY() : Vector2();   // it lies over nothing either
+    Vector2 tip = onScreen && (away || !pointer.Rotate || below) ? pixels : ArrowsKeepOff::Clear(pixels + tail / 2, 2 * half.y + tail.Length(), onScreen) - tail / 2;
     Vector2 him;
     const float clear = KeepsOffHim(*myFunction, *camera, 2 * half.y, him);
     const Vector2 way = pointer.Rotate ? Direction(arrow->LocalEulerAngles().z) : Vector2(), middle = way * (1.2f * half.x);   // of the arrow, from its tip
-    const Ref<Object> sign = arrow->FindChild("Sign");
     if (!onScreen) {
         const float from = middle.Length(), to = sign ? Distance(sign->Position().XY(), arrow->Position().XY()) : from;
         tip = StepAside(tip, pointer.Rotate ? way : Vector2(0, 1), from, to, him, clear);
@@ -377,8 +379,7 @@ void PointerManager::Place(const Ref<Object>& target, const Pointer& pointer) co
     }
     // A small picture tells what lies there.
     if (sign) {
-        const Ref<Object> thing = sign->FindChild("Thing");
-        sign->SetActive(!onScreen && (!thing || (!behindHull && thing->Get<Picture>()->GetSprite())));
+        sign->SetActive(signShows);
         sign->SetRotation({});
     }
     if (away) return;
@@ -391,8 +392,8 @@ void PointerManager::Place(const Ref<Object>& target, const Pointer& pointer) co
     constexpr float Pod = 1.6f;   // world units, half its width
     const float extent = inRoom == FromTheLeft || inRoom == FromTheRight ? Pod : !body ? 0 : inRoom ? body->GetBounds().extents.y : body->GetBounds().extents.x;
     const float rim = camera->WorldToScreen(goal + Vector3(extent, 0, 0)).x - camera->WorldToScreen(goal).x;
-    const Vector2 tail = tip + way * (2.2f * half.x + rim);
-    const bool behind = onScreen && !inRoom && !behindHull && tail.x > 0 && tail.y > 0 && tail.x < whole.x && tail.y < whole.y && tip == pixels && ArrowsKeepOff::Clear(tail, 2 * half.y, false) == tail;
+    const Vector2 end = tip + way * (2.2f * half.x + rim);
+    const bool behind = onScreen && !inRoom && !behindHull && end.x > 0 && end.y > 0 && end.x < whole.x && end.y < whole.y && tip == pixels && ArrowsKeepOff::Clear(end, 2 * half.y, false) == end;
     look->SetActive(!onScreen || Distance(tip + (middle + way * rim) * (behind ? 1.0f : -1.0f), him) >= clear);   // he is there
     look->SetLocalRotation(Quaternion::Euler({0, 0, behind ? 180.0f : 0}));
     look->Get<RectTransform>()->SetAnchoredPosition({(behind ? rim : -rim) / box->GetCanvas()->ScaleFactor(), 0});

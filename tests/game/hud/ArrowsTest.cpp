@@ -10,6 +10,7 @@
 #include "game/flow/startup/TermsOfUse.h"
 #include "game/hud/PointerManager.h"
 #include "game/hud/buttons/HudButtons.h"
+#include "game/interface/OknoZOpisem.h"
 #include "game/interiors/Room.h"
 #include "game/ship/layout/MyShip_Spamer.h"
 #include "game/ship/layout/ShipRooms.h"
@@ -51,6 +52,29 @@ TEST(Arrows, KeepOffFaceAndButtons) {
             EXPECT_FALSE(safe->FindChild(name)->Get<RectTransform>()->WorldRect().Contains(place)) << name << " " << place.x << " " << place.y;
         }
         EXPECT_FALSE(mission->Get<RectTransform>()->WorldRect().Contains(place)) << place.x << " " << place.y;
+    }
+}
+
+// The picture of the shuttle hangs behind the arrow's tip.
+TEST(Arrows, TheirPicturesDoNotHideTheTask) {
+    Play play;
+    ASSERT_TRUE(BeginOnACalmPlanet(play));
+    ASSERT_TRUE(play.RunUntil([&] { return play.FindA<OknoZOpisem>().Alive(); }, 5));
+    play.Run(1);
+    const Ref<RectTransform> task = play.FindA<OknoZOpisem>()->object->FindChild("Plate")->Get<RectTransform>();
+    const Vector2 middle = MyFunction::Shared()->WorldCamera()->object->Position().XY();
+    PointerManager& arrows = *PointerManager::instance;
+    for (float x = 0; x < 40; x += 1) {
+        for (float y : {12.0f, 16.0f, 25.0f, 60.0f}) {
+            const Ref<Object> thing = Object::Create("Thing");
+            thing->SetPosition(middle + Vector2(x, y));
+            arrows.AddPointer(thing, arrows.ShipArrow, true, true, false, 0.06f, false, true);
+            play.Frame();
+            const Ref<Object> sign = arrows.pointers.Find(thing)->PointerZesp->FindChild("Sign");
+            EXPECT_FALSE(sign->Active() && task->WorldRect().Overlaps(sign->Get<RectTransform>()->WorldRect())) << x << ", " << y;
+            if (x == 20 && y == 16) play.Picture("arrow-beside-the-task");
+            arrows.RemovePointer(thing);
+        }
     }
 }
 
