@@ -7,6 +7,7 @@
 #include "engine/physics/Physics.h"
 #include "engine/time/Time.h"
 #include "game/captain/PlayerStateMenager.h"
+#include "game/captain/UfoControll.h"
 #include "game/effects/EfektRozw.h"
 #include "game/flow/values/OnLayer.h"
 #include "game/items/loot/ZasobyEmiter.h"
@@ -28,16 +29,30 @@ bool Smiec::CanInteract(float) {
     return !state || state->CanCollectLoot();
 }
 
-bool Smiec::Allowed() const { return allowCollectionOutsideTutorial || playerStateMenager->MogeZbieracSmieci; }
+bool Smiec::Allowed(const PlayerStateMenager& captain) const { return (allowCollectionOutsideTutorial || captain.MogeZbieracSmieci) && captain.CanCollectLoot(); }
 
 void Smiec::OnFocused(Ref<Object> ObiektPlayer) {
     if (!ObiektPlayer || ObiektPlayer->tag != "Player") return;
     playerStateMenager = ObiektPlayer->Get<PlayerStateMenager>();
-    if (!playerStateMenager || !Allowed() || !playerStateMenager->CanCollectLoot()) return;
-    Vector2 from = ObiektPlayer->Position().XY(), way = object->Position().XY() - from;
-    float distance = way.Length();
-    if (distance > 0.001f && Physics::Ray(from, way / distance, distance, MaskaScianStatku)) return;   // behind a wall
+    if (!playerStateMenager || !Allowed(*playerStateMenager)) return;
+    if (!Sees(*ObiektPlayer)) return;
     JestemUsuwany = playerStateMenager->ZaczynamSpawanie(object);
+}
+
+bool Smiec::Sees(Object& captain) const {
+    const Vector2 from = captain.Position().XY(), way = object->Position().XY() - from;
+    const float distance = way.Length();
+    return distance < 0.001f || !Physics::Ray(from, way / distance, distance, MaskaScianStatku);
+}
+
+// He is past it before he could take his tool.
+bool Smiec::IsRunOver() const {
+    constexpr float Near = 2;   // world units from his middle
+    const Ref<Object>& captain = MyFunction::Shared()->Player;
+    if (!captain || !captain->Active() || Distance(captain->Position(), object->Position()) > Near) return false;
+    const Ref<UfoControll> hero = captain->Get<UfoControll>();
+    const Ref<PlayerStateMenager> state = captain->Get<PlayerStateMenager>();
+    return hero && hero->SteersOn() && state && Allowed(*state) && Sees(*captain);
 }
 
 bool Smiec::IsWorkedOn() const { return playerStateMenager && playerStateMenager->IsRepairing() && playerStateMenager->ObiektKtoryNapawiam == object; }
@@ -54,6 +69,7 @@ void Smiec::OnUnfocused() {
 }
 
 void Smiec::Update() {
+    if (IsRunOver()) return Zebrany();
     if (!JestemUsuwany) return;
     if (!IsWorkedOn() || !playerStateMenager->IsRepairToolWorking()) return Rest();
     if (!workFeedbackPlaying && EfektFeedback) EfektFeedback->Play();

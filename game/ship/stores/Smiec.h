@@ -8,7 +8,7 @@ class EfektRozw;
 class FeedbackPlayer;
 class PlayerStateMenager;
 
-// Junk that lies aboard. The captain clears it away with his tool, and finds something of use in it.
+// Junk that lies aboard. The captain clears it away with his tool, or by running over it, and finds something of use in it.
 class Smiec : public Component, public IInteractable {
 public:
     Zasoby::ItemType CoDajeZaUsuniecie = Zasoby::MetalJunk;
@@ -31,8 +31,10 @@ public:
     void Update();
 
 private:
-    bool Allowed() const;
+    bool Allowed(const PlayerStateMenager& captain) const;
     bool IsWorkedOn() const;
+    bool Sees(Object& captain) const;                         // no wall between them
+    bool IsRunOver() const;
     void Rest();
     Ref<PlayerStateMenager> playerStateMenager;               // of the captain
     bool allowCollectionOutsideTutorial = false, workFeedbackPlaying = false;

@@ -12,6 +12,7 @@
 #include "game/ship/layout/MyShip_Spamer.h"
 #include "game/ship/stores/Smiec.h"
 #include "game/ship/stores/ZasobyNaStatku.h"
+#include "tests/support/Device.h"
 #include "tests/support/Way.h"
 
 static bool BeginOnHisFeet(Play& play) {
@@ -76,13 +77,23 @@ TEST(Debris, OfAnAttackCanBeHadForAWhile) {
 TEST(Debris, IsTakenInPassing) {
     Play play;
     ASSERT_TRUE(BeginOnHisFeet(play));
-    const Ref<Object> trash = Copy(Templates::Find("Ship/Wreckage"), {-9, 0.5f});
-    trash->Get<Smiec>()->AllowCollectionOutsideTutorial();
-    Captain()->Get<Body>()->SetPosition({-1, 1.2f});
-    play.Run(0.5f);
-    play.Hold(Key::A);
-    EXPECT_TRUE(play.RunUntil([] { return Captain()->Position().x < -18; }, 3));
-    EXPECT_FALSE(trash);
+    Device hands(With::Gamepad);
+    for (float pushed : {1.0f, 0.5f}) {
+        for (float rests : {0.0f, 0.1f, 0.3f, 0.6f}) {   // over the middle one
+            SCOPED_TRACE(std::to_string(pushed) + " " + std::to_string(rests));
+            for (float x : {-6.0f, -9.0f, -12.5f}) Copy(Templates::Find("Ship/Wreckage"), {x, 0.5f})->Get<Smiec>()->AllowCollectionOutsideTutorial();
+            Captain()->Get<Body>()->SetPosition({-1, 1.2f});
+            play.Run(7);   // he is surprised by trash again
+            hands.Steer({-pushed, 0});
+            ASSERT_TRUE(play.RunUntil([] { return Captain()->Position().x < -8; }, 6));
+            hands.Steer({});
+            play.Run(rests);
+            hands.Steer({-pushed, 0});
+            EXPECT_TRUE(play.RunUntil([] { return Captain()->Position().x < -16; }, 6));
+            hands.Steer({});
+            EXPECT_FALSE(play.FindA<Smiec>());
+        }
+    }
 }
 
 // Both finds of a field hang on his line one after the other; once they are home, it leaves.
