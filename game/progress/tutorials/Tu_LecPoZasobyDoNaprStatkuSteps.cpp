@@ -327,7 +327,7 @@ Routine Tu_LecPoZasobyDoNaprStatku::Fight(Ref<Object> weapon) {
         if (beaten == 0) tell();
         else if (beaten != before) MagaerKomunikatow::instance->WyswietlKomunikat(Format(Language::Text("Tut2/Left"), {Pirates - beaten}));
     }
-    constexpr float SeesIt = 2, TheyFlee = 2.6f;   // s: the room is gone, however fast he was; then the others
+    constexpr float SeesIt = 2, TheyFlee = 2.8f;   // s: the room is gone, however fast he was; then the others
     while (Time::NowExact() < tornAt + SeesIt) co_await NextFrame();
     MagaerKomunikatow::instance->Schowaj();   // how many are left is no longer true
     Say("Tut2/Won");
@@ -368,7 +368,7 @@ Routine Tu_LecPoZasobyDoNaprStatku::CleanUp() {
     PlayerStateMenager& captain = *Captain()->Get<PlayerStateMenager>();
     captain.MogeZbieracSmieci = true;
     if (AudioManager::instance) AudioManager::instance->WylaczMuzeZa(1.5f);
-    Say("Tut3");
+    SayNow("Tut3");
     SendWreckageAway();
     DropJunk();
     // What fell out of the ship counts as collected.
@@ -420,7 +420,7 @@ Routine Tu_LecPoZasobyDoNaprStatku::Repair() {
 
 Routine Tu_LecPoZasobyDoNaprStatku::WakeTheOther() {
     const Ref<KomoraHibernacyjna>& pod = ListaKomor.front();
-    Say("Tut4");
+    SayNow("Tut4");
     pod->SetGotowaDoODbioru();
     PointAt(pod->InputPulki->object);
     while (!pod->BedzieSieOtwierac) co_await Seconds(0.1f);

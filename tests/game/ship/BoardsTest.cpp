@@ -223,6 +223,26 @@ TEST(Pods, WhoFindsNoFreeOneIsSeenToWaitAndToldOf) {
     EXPECT_FALSE(pod->FindChild("Next")->Active());
 }
 
+// Minutes look like a wait, so what he reads just then comes later.
+TEST(Pods, MinutesAreExplainedAsSoonAsTheyShow) {
+    Play play;
+    ASSERT_TRUE(BeginAboard(play));
+    DataCr::instance->InstDataKlas->Level = 2;
+    StatekPaliwo::instance->DodajEnergie(StatekPaliwo::instance->IlePotrzebujeT());
+    const Ref<Object> pod = Copy(Templates::Find("Machines/Pod"), play.Find("Jadalnia")->Position() + Vector3(4.5f, 0));
+    const std::string find = Format(Language::Text("TokensPay/Later"), {4});
+    MagaerKomunikatow::instance->TellAtHome(find);
+    ASSERT_TRUE(play.RunUntil([&] { return LastTold() == find; }, 20));
+    GameMenager::instance->MagazynStatkuOB->Dodanie(Zasoby::KomoraHiber, 1);
+    MenagerMagazynuStatku::instance->ZrzucToCoMamButton();
+    ASSERT_TRUE(play.RunUntil([&] { return pod->Get<KomoraHibernacyjna>()->WJakimStanie() == KomoraHibernacyjna::Stan::Przetwarzam; }, 10));
+    play.Run(0.1f);
+    EXPECT_EQ(LastTold(), Format(Language::Text("SleeperThaws"), {6}));
+    play.Run(3);
+    play.Picture("pod-minutes");
+    EXPECT_TRUE(play.RunUntil([&] { return LastTold() == find; }, 20));
+}
+
 // Whoever sleeps in it can be hurried on from the eighth zone on: its button must not keep him from the hole.
 TEST(Pods, WaitUntilTheHoleBelowThemIsMended) {
     Play play;
