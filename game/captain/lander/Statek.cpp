@@ -466,6 +466,7 @@ bool WykrywaczWsiadania::CanInteract(float) {
 
 void WykrywaczWsiadania::OnClick(int) {
     Log::Message("Wsiadam", this);
+    shownAt = -100;   // the next time it is a whole one
     statek->OnOnEnterClicked();
 }
 

@@ -166,6 +166,8 @@ TEST(Perks, AreExplainedOnTheTripTheyAreFor) {
     ASSERT_TRUE(play.RunUntil([] { return Hangar::instance && Hangar::instance->Wyladowal; }, 15));
     ASSERT_TRUE(GoToAPlanet(play));
     EXPECT_TRUE(play.RunUntil([] { return MagaerKomunikatow::instance->Shown() && LastTold().starts_with("Hot shots: Shots of your pistol"); }, 10));
+    play.Run(0.7f);
+    play.Picture("perk-helps");
 }
 
 // Else it would only hit the ground beside him.
