@@ -4,6 +4,7 @@
 #include <utility>
 
 #include "engine/animation/Feedback.h"
+#include "engine/language/Language.h"
 #include "engine/object/Describe.h"
 #include "engine/object/Pool.h"
 #include "engine/physics/Body.h"
@@ -11,6 +12,7 @@
 #include "engine/physics/Joint.h"
 #include "engine/physics/Physics.h"
 #include "engine/render/LineRenderer.h"
+#include "engine/render/SpriteRenderer.h"
 #include "game/captain/carrying/MagazynStatku.h"
 #include "game/captain/carrying/MenagerMagazynuStatku.h"
 #include "game/captain/carrying/ParametryPlayera.h"
@@ -18,6 +20,7 @@
 #include "game/flow/GameMenager.h"
 #include "game/flow/values/OnLayer.h"
 #include "game/interface/BeginnersHint.h"
+#include "game/interface/MenagerPowiadomien.h"
 #include "game/items/loot/ItemLoot.h"
 #include "game/items/loot/ZasobyEmiter.h"
 #include "game/save/Actions.h"
@@ -38,11 +41,18 @@ static void CountAnew(Zasoby::ItemType type) {
     if (flow && flow->JestemNaInnejPlnecie && MenagerMagazynuStatku::instance) flow->MagazynStatkuOB->ShowCount(type);
 }
 
-// A sleeper was found. Aboard or beside the captain, whoever is there is glad.
+// Aboard or beside the captain, whoever is there is glad.
 static void EverybodyCheers() {
     for (const Ref<ObslugaZachowania>& one : FindAll<ObslugaZachowania>()) {
         if (one->ZalogantDataLoaded && one->ZalogantDataLoaded->Zdrowie > 0) one->VoiceHappy();
     }
+}
+
+// At once, also in a fight.
+static void TellOfSleeper(Object& capsule) {
+    const Ref<MenagerPowiadomien> notices = FindAny<MenagerPowiadomien>();
+    const Ref<SpriteRenderer> look = capsule.GetBelow<SpriteRenderer>();
+    if (notices && look) notices->Add(look->sprite, [] { return Language::Text("SleeperFound"); });
 }
 
 bool ToCoCiagnieNaLinie::CzyMogePrzyjacObiekt(Zasoby::ItemType) const {
@@ -54,7 +64,7 @@ void ToCoCiagnieNaLinie::Take(Ref<Object> obiekt, Zasoby::ItemType typ) {
         if (ff_Nazlapanielina) ff_Nazlapanielina->Play();
         if (typ == Zasoby::KomoraHiber) {
             EverybodyCheers();
-            TellABeginner("SleeperTold", "SleeperFound", 2);
+            TellOfSleeper(*obiekt);
         }
         if (typ == Zasoby::Ruda) TellABeginner("TowTold", "TowsOre", 1, 4);
     }
@@ -101,14 +111,24 @@ void ToCoCiagnieNaLinie::ComeAlong(ComopTegoCoNiose& item) const {
     item.transform->Get<Body>()->gravityScale = through ? 0 : 1;
 }
 
+// He shall see that he has caught a sleeper, who often lies close to the lander.
+static bool IsSeen(const ToCoCiagnieNaLinie::ComopTegoCoNiose& item) {
+    constexpr float Seen = 1.2f;   // s
+    return item.itemType != Zasoby::KomoraHiber || item.hangs > Seen;
+}
+
 void ToCoCiagnieNaLinie::SprawdzajCoChwile() {
     ForgetGone();
     if (ListaObiektowKtoreNiose.empty()) return CancelCalls("SprawdzajCoChwile");
-    for (ComopTegoCoNiose& item : ListaObiektowKtoreNiose) ComeAlong(item);
+    for (ComopTegoCoNiose& item : ListaObiektowKtoreNiose) {
+        item.hangs += CheckedEvery;
+        ComeAlong(item);
+    }
     Ref<MenagerMagazynuStatku> hold = MenagerMagazynuStatku::instance;
     if (!hold || Distance(hold->object->Position(), object->Position()) > 15) return;
     for (size_t i = ListaObiektowKtoreNiose.size(); i-- > 0;) {
-        if (Distance(ListaObiektowKtoreNiose[i].transform->Position(), hold->object->Position()) < 12) return WyslijDoStatku(i);
+        const ComopTegoCoNiose& item = ListaObiektowKtoreNiose[i];
+        if (IsSeen(item) && Distance(item.transform->Position(), hold->object->Position()) < 12) return WyslijDoStatku(i);
     }
 }
 

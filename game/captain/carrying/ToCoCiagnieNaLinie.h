@@ -23,6 +23,7 @@ public:
         Ref<Collider> collider2D;
         float hidden = 0;                 // s that a wall or a shut door has been between the two
         bool comesThrough = false;        // nothing stops it until it is beside him
+        float hangs = 0;                  // s
     };
 
     Ref<MyFunction> MyFunctionSet;

@@ -193,7 +193,7 @@ Routine RemindOfTheOre(bool tells) {
     for (int passed = 0; dug() < Plenty; ++passed) {
         if (marks && passed < MarkedFor && dug() < Enough) Mark(OreToMark(ore), ore);
         else Mark({}, ore);
-        if (counts) goal.Show(dug(), Plenty, false, Language::Text("LeaveAnyTime"));
+        if (counts) goal.Show(dug(), Plenty, false);
         co_await Seconds(1);
     }
     Mark({}, ore);

@@ -2,11 +2,15 @@
 
 #include <algorithm>
 
+#include "engine/language/Language.h"
 #include "engine/object/Pool.h"
 #include "engine/scene/ObjectFile.h"
+#include "game/captain/carrying/MagazynStatku.h"
 #include "game/flow/values/OnLayer.h"
+#include "game/interface/MenagerPowiadomien.h"
 #include "game/items/loot/ItemLoot.h"
 #include "game/items/loot/PickUps.h"
+#include "game/items/loot/ZasobyEmiter.h"
 #include "game/planet/building/Power.h"
 #include "game/planet/visit/Spamowanie_Lootow_NaPlanecie.h"
 #include "game/scenery/hanging/Ropes.h"
@@ -82,7 +86,8 @@ TEST(PlanetLoot, NothingIsGivenToHimAsHeLands) {
     EXPECT_GE(std::ranges::count(lying, Zasoby::Gems, &PickUp_Zasob::JakiItem), 60);
 }
 
-// The sleeper of the first zone lies in the open: he sees it first, then goes and takes it.
+// The sleeper of the first zone lies in the open: he sees it first, then goes and takes it, and sees it on his rope before it
+// flies into the lander.
 TEST(PlanetLoot, ASleeperWaitsWithinSightOfTheLander) {
     Play play;
     ASSERT_TRUE(BeginOnAPlanet(play));
@@ -94,5 +99,14 @@ TEST(PlanetLoot, ASleeperWaitsWithinSightOfTheLander) {
     EXPECT_EQ(capsule->layer, OnLayer::Loot) << "it hangs on no line yet";
     EXPECT_TRUE(capsule->Active() && MyFunction::Shared()->CzyWKamerze(capsule->Position()));
     Captain()->SetPosition(capsule->Position() + Vector3(0.5f, 1));
-    EXPECT_TRUE(play.RunUntil([&] { return capsule->layer == OnLayer::TowLine; }, 3));
+    ASSERT_TRUE(play.RunUntil([&] { return capsule->layer == OnLayer::TowLine; }, 3));
+    play.Run(1);
+    EXPECT_TRUE(capsule->Active());
+    EXPECT_EQ(play.FindA<Powiadomienie>()->text(), Language::Text("SleeperFound"));
+    const auto flies = [] { return ZasobyEmiter::WLocie(Zasoby::KomoraHiber) > 0; };
+    ASSERT_TRUE(play.RunUntil(flies, 1));
+    play.Run(0.3f);
+    EXPECT_TRUE(flies()) << "long enough to be seen";
+    play.Picture("sleeper-flies");
+    EXPECT_TRUE(play.RunUntil([] { return GameMenager::instance->MagazynStatkuOB->JakieZasobyMam().Get(Zasoby::KomoraHiber) == 1; }, 2));
 }
