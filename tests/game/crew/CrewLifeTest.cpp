@@ -73,7 +73,7 @@ TEST(CrewLife, GoesOnByItself) {
             seen.atALadder += Step * static_cast<float>(seen.rests && InTheWay(seen.at));
             if (seen.side != 0 && figure.Kierunek() != seen.side) seen.turnedBack += now - std::exchange(seen.turnedAt, now) < 0.8f;
             seen.side = figure.Kierunek() ? figure.Kierunek() : 1;
-            seen.meals += std::exchange(seen.hunger, data.Glod) > 30 && data.Glod <= 30;   // who gets tired leaves the rest
+            seen.meals += std::exchange(seen.hunger, data.Glod) > 60 && data.Glod <= 60;   // who gets tired leaves the rest
             seen.naps += std::exchange(seen.energy, data.Energia) < 60 && data.Energia >= 60;
         }
     }
