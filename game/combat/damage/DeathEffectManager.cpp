@@ -53,6 +53,12 @@ static bool BeforeTheMechs() {
     return DataCr::instance && DataCr::instance->InstDataKlas->Level <= LastZone;
 }
 
+// In the second and third zone those who come at him are light: a gun that fires by itself would let none of them strike.
+static bool AmongLightOnes() {
+    const int zone = DataCr::instance ? DataCr::instance->InstDataKlas->Level : 0;
+    return zone == 2 || zone == 3;
+}
+
 void DeathEffectManager::TakeDamage(DamageInfo& damageInfo, bool applyDamageEffect) {
     Ref<GameMenager> flow = GameMenager::instance;
     if (JestemPlayerem && flow && flow->DebugPlaceMode) return;
@@ -76,7 +82,11 @@ void DeathEffectManager::TakeDamage(DamageInfo& damageInfo, bool applyDamageEffe
     if (DamageEffectControllerSkr) {
         DamageEffectControllerSkr->ProcessLifeChanges(static_cast<float>(EnemyLifeSkr->LifeT), static_cast<float>(EnemyLifeSkr->Full()), object->Position());
     }
-    if (BT) BT->SetValue("GetHurt", true);
+    constexpr float Steadies = 1.5f;   // s
+    if (BT && (!AmongLightOnes() || Time::Now() > staggered + Steadies)) {
+        BT->SetValue("GetHurt", true);
+        staggered = Time::Now();
+    }
     if (MySetColorSkr) MySetColorSkr->ChangeKolorOverlayTween(Color::White, 0.1f, 0, 0.1f);
     Vector2 direction = damageInfo.Direction.Normalized();
     if (EnemyLifeSkr->LifeT >= 1) Hurt(damageInfo, direction);

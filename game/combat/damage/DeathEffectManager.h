@@ -90,6 +90,7 @@ private:
     bool LongDeathIsPlaying = false;
     RoutineHandle dying;
     double bitten = -Infinity;        // s: the captain; in the first zones nothing bites him again at once
+    double staggered = -Infinity;     // s: an enemy; in the second and third zone the next hits don't break off what it does
 };
 
 // Hands the hits of a child's collider on to the actor.

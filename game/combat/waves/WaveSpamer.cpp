@@ -221,10 +221,10 @@ void WaveSpamer::WrogZabity(Ref<Object> enemy) {
 
 // --- Those who have lost him
 
-// From the second zone on: so many that he has a fight on his hands, one after the other, half of them from each side, as far as
+// From the second zone on: so many that he has a fight on his hands, half of them from each side, as far as
 // there is space. Beside mechs they keep away, and who is nearly beaten can get away.
 void WaveSpamer::ComeAfterHim() {
-    constexpr int FirstZone = 2, First = 5, MoreEachZone = 3, Most = 9;   // enemies that he sees then
+    constexpr int FirstZone = 2, First = 6, MoreEachZone = 3, Most = 9;   // enemies that he sees then
     constexpr int LeastSteps = 3, MostSteps = 5;                          // cells from him
     const Ref<Object>& captain = MyFunction::Shared()->Player;
     const int zone = SavedLevel();
@@ -235,7 +235,8 @@ void WaveSpamer::ComeAfterHim() {
     for (Vector3 place : SpamPozNaPlanecie::instance->WithinReach(captain->Position(), LeastSteps, MostSteps)) sides[place.x < captain->Position().x].push_back(place);
     auto seen = [](const Ref<Object>& one) { return one && one->Active() && MyFunction::Shared()->CzyWKamerze(one->Position()); };
     auto room = std::min(First + MoreEachZone * (zone - FirstZone), Most) - std::ranges::count_if(MyFunction::Shared()->EnemyList, seen);
-    constexpr float OneAfterTheOther = 0.7f;   // s
+    constexpr int LastOfLightOnes = 3;         // zone: there they come together, or each falls before the next one is there
+    const float oneAfterTheOther = zone > LastOfLightOnes ? 0.7f : 0.1f;   // s
     float delay = 0;
     for (const Ref<Object>& enemy : ZespamowaniWrogowie) {
         if (room < 1) return;
@@ -248,7 +249,7 @@ void WaveSpamer::ComeAfterHim() {
             const Vector3 cell = Random::Of(fit);
             std::erase(*side, cell);
             StartRoutine(StepBeside(enemy, cell, delay));
-            delay += OneAfterTheOther;
+            delay += oneAfterTheOther;
             --room;
             break;
         }
