@@ -46,7 +46,7 @@ void BottomButtonManager::OnClickExtinguish() {
 }
 
 void BottomButtonManager::ShowButtom(Ref<RoomInfo> roomInfo, bool improvable) {
-    std::string term = "_" + roomInfo->NameRoom + "_Tytul", title = Language::Text(term);
+    std::string term = "_" + roomInfo->NameRoom + "_Tytul", title = Language::Text(improvable ? "Upgrade" : term);
     Log::Message("Tytul: " + term, this);
     Show(true, false);
     Btn->ChangeStyle(improvable ? Style::Secondary : Style::Primary);

@@ -276,7 +276,7 @@ bool MyShip_Manager::TakesCancelKey() const { return ObecnyStanInterfacuT == Sta
 void MyShip_Manager::Update() {
     Room_Tlo_Btn::DiagnoseRawTouches();
     if (shownUpright != Screen::Upright() && KamDrag && KamDrag->ActiveAndEnabled()) ShowWholeShip();   // he turned his phone
-    if (TakesCancelKey() && DialogNavigationUtility::IsCancelPressedThisFrame()) return Btn_NieBudujRezygnuj();
+    if (TakesCancelKey() && DialogNavigationUtility::IsCancelPressedThisFrame()) return CancelPlacing();
     if (ObecnyStanInterfacuT == StanInterfacu::WtrakcieBudowania) SelectAPlaceAgain();
     const bool covered = WindowTwoBtn_UI::instance || (UI_OknoRoom::instance && UI_OknoRoom::instance->CzyWlaczoneOkno()) || ShipIntroPreview::shown;
     const bool wasCovered = std::exchange(viewCovered, covered);   // the press that closes a card doesn't lead out of the view, too
@@ -321,8 +321,9 @@ void MyShip_Manager::ShowRoomButton() {
     if (TextLevelUpgrade) TextLevelUpgrade->object->SetActive(levels);
     if (levels && TextLevelUpgrade) {
         int level = upgrades->UpgradableObjects.front()->GetUpgradeData().at(0).CurrentLevel + 1;
-        constexpr float AboveSight = 1;   // world units: with a gamepad one aims at the room's middle
-        TextLevelUpgrade->object->SetPosition(ZaznaczenieRoomSprite->object->Position() + Vector3(0, AboveSight));
+        constexpr float AboveFloor = 0.9f;   // world units: clear of faces, and of the sight in the room's middle
+        const Bounds area = ZaznaczonyRoom->GetBounds();
+        TextLevelUpgrade->object->SetPosition(Vector3(area.center.x, area.Min().y + AboveFloor));
         TextLevelUpgrade->SetText("<size=50%>" + Language::Text("Level") + "</size><size=50%> " + std::to_string(level));
     }
     if (ShipRooms_Manager::instance) ShipRooms_Manager::instance->WylaczIkoStacMnieNaTo(ZaznaczonyRoom->object);

@@ -67,6 +67,7 @@ public:
     bool RozpocznijPrzesuwanie(const Ref<Room>& roomToMove);
     void NaClickMoveButton(const Ref<Room>& roomToMove, const Ref<Room>& roomNaScenie, const Point& wybranyDorrNaScenie,
                            const Point& wybranyDorrWPrzesuwanymPokoju);
+    bool Moves() const { return _roomBeingMoved.Alive(); }   // he looks for another place for a room
     void AnulujPrzesuwanie();              // takes back every offer, those for building too
 
     // --- Removing

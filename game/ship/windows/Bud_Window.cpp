@@ -6,9 +6,11 @@
 #include "engine/animation/Tween.h"
 #include "engine/language/Language.h"
 #include "engine/object/Describe.h"
+#include "engine/time/Time.h"
 #include "engine/ui/Control.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Picture.h"
+#include "engine/ui/RectTransform.h"
 #include "game/interface/Themes.h"
 #include "game/items/store/SO_StoreShipPart.h"
 #include "game/ship/stores/StoreManager.h"
@@ -89,7 +91,8 @@ void Bud_Window::OnDisable() { Language::changed.Remove(this, &Bud_Window::Refre
 // --- What it does -------------------------------------------------------------------------------------------------------
 
 void Bud_Window::BtnBuduj() {
-    if (Locked) return;
+    constexpr float Notices = 0.4f;   // s that he needs to see what the button says now
+    if (Locked || budowanieUI->PressBegan() < unlockedAt + Notices) return;
     if (!So_Part->czyMnieStac && FF_NiestacMnie) FF_NiestacMnie->Play();
     budowanieUI->BtnBuduj(So_Part);
 }
@@ -107,9 +110,12 @@ void Bud_Window::Announce() {
     const bool selected = buttonBuy->_button->IsSelected();
     SetLock();
     TextFromLevel->object->SetActive(false);
-    buttonBuy->object->SetActive(true);       // below the lock, without a word
-    buttonBuy->ChangeStyle(Style::Disable);
-    buttonBuy->SetOneLineText("");
+    buttonBuy->object->SetActive(true);
+    buttonBuy->ChangeStyle(Style::Secondary);
+    buttonBuy->SetOneLineText(Language::Text("UnlockRoom"));
+    constexpr float Small = 0.6f;
+    LockKlodka->SetLocalScale(Small);         // where its price will stand
+    LockKlodka->Get<RectTransform>()->SetAnchoredPosition(CenaKont->Get<RectTransform>()->AnchoredPosition());
     if (selected) buttonBuy->_button->Select();
 }
 
@@ -120,4 +126,5 @@ void Bud_Window::EfektOdblokowania() {
 void Bud_Window::Unlock() {
     if (StoreManager::instance) StoreManager::instance->Odblokuj(So_Part);
     SetUnLock();
+    unlockedAt = Time::RealNow();
 }

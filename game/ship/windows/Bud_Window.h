@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "engine/math/Color.h"
+#include "engine/math/Math.h"
 #include "engine/object/Component.h"
 
 class BudowanieUI;
@@ -60,4 +61,5 @@ private:
     void ShowLocked(bool locked);
     void RefreshLocalizedText();
     int zone = 0;
+    double unlockedAt = -Infinity;           // real time, while he looked
 };

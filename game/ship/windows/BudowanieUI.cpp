@@ -97,7 +97,13 @@ void BudowanieUI::BtnBuduj(const Ref<SO_StoreShipPart>& part) {
     if (MyShip_Manager::instance) MyShip_Manager::instance->ProbujBudowac(name);
 }
 
+double BudowanieUI::PressBegan() const {
+    const InputPlayer* player = Controllers::Player(0);
+    return player && player->WentDown("UISubmit") ? Time::RealNow() : pressed;
+}
+
 void BudowanieUI::Update() {
+    if (Input::WentDown(MouseButton::Left) || std::ranges::count(Input::Touches(), TouchPhase::Began, &Touch::phase)) pressed = Time::RealNow();
     if (upright != Screen::Upright()) ShowForScreen();
     if (pointing) pointing->SetActive(Zespamowane[static_cast<size_t>(carousel->SelectedIndex)] == ledTo);   // not at other rooms' button
     if (!MojaScenaLoader->CzyScenaJestNajwyzsza()) return;

@@ -57,6 +57,7 @@ public:
 
     void BtnBuduj(const Ref<SO_StoreShipPart>& part);   // closes the menu and offers places for it, if it can be had
     void BtnExit();
+    double PressBegan() const;                          // real time: of the press that is under way or has just ended
 
     void OnCreate();
     void Start();
@@ -81,6 +82,7 @@ private:
     std::vector<Ref<SO_StoreItem>> offered;             // what the carousel shows as soon as it is needed
     Ref<Object> pointing;                               // the hand in the carousel
     Ref<Bud_Window> ledTo;                              // only this one can be used
+    double pressed = 0;                                 // with a mouse or a finger, real time
     Standstill standstill;
     bool upright = false;
 };

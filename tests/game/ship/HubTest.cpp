@@ -8,6 +8,7 @@
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Control.h"
 #include "engine/ui/EventSystem.h"
+#include "engine/ui/RectTransform.h"
 #include "engine/ui/WorldText.h"
 #include "engine/window/Screen.h"
 #include "engine/language/Language.h"
@@ -342,6 +343,45 @@ TEST(Hub, ANewZoneUnlocksRooms) {
     EXPECT_TRUE(MyEventManager::instance->EventsInQue.empty());
     EXPECT_EQ(MyShip_Manager::instance->ObecnyStanInterfacu(), MyShip_Manager::StanInterfacu::SterujLudkiem);
     EXPECT_TRUE(play.log.empty()) << play.log[0];
+}
+
+// A press on "Unlock" opens the card and shows its price, the next one looks for a place. Who gives that up has the list again.
+TEST(Hub, ANewRoomIsUnlockedByOnePressAndPlacedByAnother) {
+    for (const bool touched : {false, true}) {
+        Play play("", {.width = touched ? 1560 : 1280, .height = 720, .phone = touched});
+        LegalConsentService::AcceptCurrentTerms();
+        ASSERT_TRUE(BeginAboard(play));
+        ZasobyNaStatku::instance->DodajZasobDoSkrzyni(Zasoby::Ruda, 60);
+        play.Run(1);
+        DataCr::instance->InstDataKlas->Level = 2;
+        GameMenager::instance->NewLewelOdblkowany();
+        RestInTheHangar();
+        ASSERT_TRUE(play.RunUntil([] { return BudowanieUI::instance.Alive(); }, 7));
+        play.Run(0.9f);
+        const MyShip_Manager& ship = *MyShip_Manager::instance;
+        const auto open = [&] { return play.IsOpen("Budowanie_UI_") && BudowanieUI::instance; };
+        const Ref<Bud_Window> card = BudowanieUI::instance->CardOf(Assets::Find<SO_StoreShipPart>("Ship/Parts/MedJuicer"));
+        ASSERT_TRUE(card && card->Locked);
+        play.Picture(touched ? "room-to-unlock-phone" : "room-to-unlock");
+        const Vector2 button = RectTransform::Of(*card->buttonBuy->object)->WorldRect().Center();
+        const auto press = [&] { touched ? play.Tap(button) : play.Click(button); };
+        press();
+        play.Run(0.6f);
+        ASSERT_TRUE(open());
+        EXPECT_TRUE(!card->Locked && card->CenaKont->Active());
+        play.Picture("room-unlocked");
+        press();
+        ASSERT_TRUE(play.RunUntil([&] { return ship.ObecnyStanInterfacu() == MyShip_Manager::StanInterfacu::WtrakcieBudowania; }, 1));
+        play.Run(1);
+        play.Press(Key::Escape);
+        EXPECT_TRUE(play.RunUntil(open, 1));
+        play.Run(1);
+        play.Picture("rooms-after-cancel");
+        play.Press(Key::Escape);
+        play.Run(3);
+        EXPECT_FALSE(open());
+        EXPECT_EQ(ship.ObecnyStanInterfacu(), MyShip_Manager::StanInterfacu::SterujLudkiem);
+    }
 }
 
 // Whoever carries something builds with it in his hands.
