@@ -22,6 +22,7 @@
 #include "game/crew/talk/CrewConversationApproach.h"
 #include "game/crew/talk/CrewConversationNeeds.h"
 #include "game/crew/talk/CrewConversationVoice.h"
+#include "game/interface/BeginnersHint.h"
 #include "game/save/Actions.h"
 #include "game/save/DataCr.h"
 #include "game/save/MyFunction.h"
@@ -205,6 +206,8 @@ void ObslugaZachowania::AddMoraleZOpoznieniem(float amount, float delay) {
 Routine ObslugaZachowania::MoraleSoon(float amount, float delay) {
     co_await Seconds(delay);
     if (amount != 0) WlaczKomunikat(amount < 0 ? KomunikatSmutek : KomunikatUsmiech);
+    constexpr int Lessons = 3;
+    if (amount < 0) TellABeginner("HungryCrewTold", "Remarks/Food", Lessons);   // he has found nothing to eat
     co_await Seconds(1);
     AddMorale(amount);
 }

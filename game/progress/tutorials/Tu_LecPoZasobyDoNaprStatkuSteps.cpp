@@ -273,7 +273,8 @@ Routine Tu_LecPoZasobyDoNaprStatku::Fight(Ref<Object> weapon) {
     std::string told;
     auto tell = [&] {   // how he shoots depends on what he plays with, and he may change that
         const std::string now = ForControls("Tut2") + (IsGone(weapon) ? "/Armed" : "");
-        if (told == now) return;
+        const MagaerKomunikatow& banner = *MagaerKomunikatow::instance;
+        if (told == now && (banner.Shown() || banner.HasWaiting())) return;   // else a hint took its place
         const bool changes = !std::exchange(told, now).empty() || IsGone(weapon);
         changes ? SayNow(now.c_str()) : Say(now.c_str());
     };

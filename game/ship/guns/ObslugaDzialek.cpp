@@ -106,7 +106,7 @@ void ObslugaDzialek::ShowArrows(bool on) {
 
 void ObslugaDzialek::Update() {
     constexpr float Every = 0.1f;   // s
-    if (!ObronaStatku) return;
+    if (!ObronaStatku) return ExplainSeats();
     const Ref<ManagerEventowyNaStatku>& attacks = ManagerEventowyNaStatku::instance;
     if (attacks && !attacks->IsNear()) return FinishObronaStatku();   // the radar has called, and nobody came
     if (WybraneDzialko) {
@@ -165,6 +165,19 @@ void ObslugaDzialek::OnTapped(const Gesture& gesture) {
         const Ref<GunnerSeat> its = room ? room->object->GetBelow<GunnerSeat>() : nullptr;
         const Ref<Object> sign = its ? its->object->FindChild("Take over") : nullptr;
         if (sign && sign->Active() && BoardUnderFinger::Hits(gesture, *sign)) return WybieramDzialko(room);
+    }
+}
+
+// Who wants to fight at a gun while nobody attacks from outside.
+void ObslugaDzialek::ExplainSeats() {
+    constexpr int Lessons = 3;
+    const Ref<Object>& captain = myFunction->Player;
+    if (myFunction->EnemyList.empty() || !captain || !captain->Active() || myFunction->PlayerIsDead) return;
+    for (const Ref<GunnerSeat>& there : SO_Statku->ListaGunnerSeats) {
+        const Ref<Room> room = there ? there->object->GetAbove<Room>() : nullptr;
+        if (!room || !room->Contains(captain->Position().XY())) continue;
+        if (RestsAt(*room)) TellABeginner("GunWaitsTold", "GunWaits", Lessons, 4, [room] { return room && room->Contains(MyFunction::Shared()->Player->Position().XY()); });
+        return;
     }
 }
 

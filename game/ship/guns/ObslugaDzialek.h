@@ -56,6 +56,7 @@ private:
     void OnTapped(const Gesture& gesture);
     bool RestsAt(const Room& room);          // beside its seat
     void SendHimInside();
+    void ExplainSeats();
     void MoveMark();
     static Vector3 Pushed(Vector3 place, Vector2 by);
     void ShowFinger(bool touched);

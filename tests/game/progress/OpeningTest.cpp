@@ -162,6 +162,23 @@ TEST(Opening, TheFightLastsAsLongAsThePirates) {
     EXPECT_TRUE(std::ranges::none_of(enemies, [](const Ref<Object>& one) { return one && one->Active(); }));
 }
 
+// The ship's gun doesn't reach them; who sits down there is told so, and then again what he has to do.
+TEST(Opening, TheGunAnswersWhoWantsToFightThere) {
+    Play play;
+    ASSERT_TRUE(Begin(play));
+    ASSERT_TRUE(play.RunUntil([] { return Captain()->Active(); }, 25));
+    play.Run(2);
+    const auto told = [](const char* term) { return [term] { return LastTold() == Language::Text(term); }; };
+    EXPECT_TRUE(play.RunUntil([&] {
+        StandAt(play.Find("Dzialko/Seat"), {0, 1.2f});
+        return told("GunWaits")();
+    }, 3));
+    play.Run(1);
+    play.Picture("gun-waits");
+    StandAt(Rooms().GetByRodzaj(Kind::Kokpit), {6, 1.3f});
+    EXPECT_TRUE(play.RunUntil([] { return LastTold().starts_with(Language::Text("Tut2").substr(0, 8)); }, 6)) << LastTold();
+}
+
 // Who does nothing has two of them before him soon, each in a place of its own. They hurt him, but can't beat him nor throw him overboard.
 TEST(Opening, ThePiratesComeToWhoStandsStill) {
     for (uint32_t seed : {1, 2, 3}) {
