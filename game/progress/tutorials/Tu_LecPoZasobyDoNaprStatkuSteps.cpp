@@ -213,20 +213,25 @@ bool Tu_LecPoZasobyDoNaprStatku::CzyWszyscyWrogowieSaZaibicie() const {
     return all;
 }
 
-// The hull is torn: whoever flew off would be alone out there, and the fight would never end.
+// The hull is torn: whoever flew off would be alone out there, and the fight would never end. He may follow a pirate; else he
+// gets on more slowly the farther he is, and drifts back once he lets go.
 Routine Tu_LecPoZasobyDoNaprStatku::HoldHimAtTheShip() {
-    constexpr float Far = 3, Back = 1;   // world units from where he left it; per second, until he is in again
+    constexpr float Far = 10, Back = 6, Pull = 0.6f, Near = 10;   // world units from where he left it; per second; 1/s; world units
     Vector2 aboard = Captain()->Position().XY();
     float reach = Far;
     while (isMissionActive && Captain() && !CzyWszyscyWrogowieSaZaibicie()) {
-        const Vector2 here = Captain()->Position().XY();
+        const Vector2 here = Captain()->Get<Body>()->Position();
         if (Rooms().IsAboard(here)) {
             aboard = here;
             reach = Far;
         } else {
             if (!Rooms().IsAboard(aboard)) aboard = ListaKomorRoomHiber.front()->RoomSkr->GetBounds().center.XY();   // that room is gone
-            reach = std::max(0.0f, reach - Back * Time::Delta());
-            if (Distance(here, aboard) > reach) Captain()->Get<Body>()->SetPosition(aboard + (here - aboard).Normalized() * reach);
+            const Vector2 out = here - aboard;
+            const bool fights = std::ranges::any_of(ZespKosmici, [&](const Ref<Object>& one) { return !IsGone(one) && Distance(one->Position().XY(), here) < Near; });
+            if (fights) reach = std::max(reach, out.Length());
+            else if (Captain()->Get<UfoControll>()->Push() == Vector2()) reach = std::max(0.0f, reach - Back * Time::Delta());
+            const float beyond = out.Length() - reach;
+            if (beyond > 0) Captain()->Get<Body>()->SetPosition(here - out.Normalized() * (beyond * std::min(1.0f, Pull * Time::Delta())));
         }
         co_await NextFrame();
     }
@@ -271,12 +276,15 @@ bool Tu_LecPoZasobyDoNaprStatku::SeesWasps() const {
 // He can't be beaten, and his gun is strong. It is over when the four pirates are gone.
 Routine Tu_LecPoZasobyDoNaprStatku::Fight(Ref<Object> weapon) {
     std::string told;
-    auto tell = [&] {   // how he shoots depends on what he plays with, and he may change that
-        const std::string now = ForControls("Tut2") + (IsGone(weapon) ? "/Armed" : "");
-        const MagaerKomunikatow& banner = *MagaerKomunikatow::instance;
+    auto tell = [&] {   // how he shoots depends on what he plays with, and he may change that; whoever has beaten one knows
+        const bool armed = IsGone(weapon);
+        const std::string how = ForControls("Tut2"), term = !armed ? how : Beaten() == 0 ? how + "/Armed" : "Tut2/Left";
+        const std::string now = Format(Language::Text(term), {Pirates - Beaten()});
+        MagaerKomunikatow& banner = *MagaerKomunikatow::instance;
         if (told == now && (banner.Shown() || banner.HasWaiting())) return;   // else a hint took its place
-        const bool changes = !std::exchange(told, now).empty() || IsGone(weapon);
-        changes ? SayNow(now.c_str()) : Say(now.c_str());
+        const bool changes = !std::exchange(told, now).empty() || armed;
+        if (changes && term != "Tut2/Left") banner.Schowaj();
+        banner.WyswietlKomunikat(now);
     };
     PointAt(weapon);
     missionsManagerSkr->StartRoutine(HoldHimAtTheShip());
@@ -299,7 +307,7 @@ Routine Tu_LecPoZasobyDoNaprStatku::Fight(Ref<Object> weapon) {
     co_await Seconds(1);
     waves.SpamScigajacaFaleForIntro(500, 50);
     constexpr float TheyCome = 8;   // s, the longest
-    for (const double sent = Time::NowExact(); Time::NowExact() < sent + TheyCome && !(SeesWasps() && !MagaerKomunikatow::instance->IsBeingRead());) co_await Seconds(0.1f);
+    for (const double sent = Time::NowExact(); Time::NowExact() < sent + TheyCome && !(SeesWasps() && !MagaerKomunikatow::instance->IsBeingRead()); co_await Seconds(0.1f)) tell();
     RoomInfo& goes = *ListaKomorRoomHiber.at(1);
     if (MyFunction::Shared()->CzyWKamerze(goes.RoomSkr->GetBounds().center)) {   // else he would look for it in the fight
         MagaerKomunikatow::instance->Schowaj();
@@ -311,6 +319,7 @@ Routine Tu_LecPoZasobyDoNaprStatku::Fight(Ref<Object> weapon) {
     constexpr float Warned = 5;   // s: he looks there, and gets out
     for (int i = 0; i < Blasts; ++i) {
         co_await Seconds(Warned / Blasts);
+        if (!told.empty()) tell();
         goes.EfektPrzedSxplozj();
     }
     goes.RozwalPokojBezSprawdzaniaCzyMozna();
@@ -322,12 +331,7 @@ Routine Tu_LecPoZasobyDoNaprStatku::Fight(Ref<Object> weapon) {
     if (torn->Door) Destroy(std::exchange(torn->Door, nullptr)->object);
     otherPod.WylaczSciane(torn);
 
-    // Whoever has beaten one knows how, and reads how many are left.
-    for (std::ptrdiff_t beaten = 0; !CzyWszyscyWrogowieSaZaibicie(); co_await Seconds(0.5f)) {
-        const std::ptrdiff_t before = std::exchange(beaten, Beaten());
-        if (beaten == 0) tell();
-        else if (beaten != before) MagaerKomunikatow::instance->WyswietlKomunikat(Format(Language::Text("Tut2/Left"), {Pirates - beaten}));
-    }
+    for (; !CzyWszyscyWrogowieSaZaibicie(); co_await Seconds(0.5f)) tell();
     constexpr float SeesIt = 2, TheyFlee = 2.8f;   // s: the room is gone, however fast he was; then the others
     while (Time::NowExact() < tornAt + SeesIt) co_await NextFrame();
     MagaerKomunikatow::instance->Schowaj();   // how many are left is no longer true

@@ -37,6 +37,7 @@
 #include "game/ship/walls/RoomInfo.h"
 #include "game/ship/windows/BudowanieUI.h"
 #include "game/ship/windows/Bud_Window.h"
+#include "tests/support/Hands.h"
 #include "tests/support/Play.h"
 #include "tests/support/Way.h"
 
@@ -221,7 +222,28 @@ TEST(Opening, NobodyFliesAwayFromTheFight) {
     StandAt(play.Find("First weapon(Clone)"));
     ASSERT_TRUE(play.RunUntil([] { return Rooms().PodajLicznePoRodzaju(Kind::KomoraHibernacji) == 1; }, 20));
     StandAt(Rooms().GetByRodzaj(Kind::KomoraHibernacji), {-15, 2});   // out through the torn side
-    EXPECT_TRUE(play.RunUntil([] { return Rooms().IsAboard(Captain()->Position().XY()); }, 5));
+    const auto near = [](const Ref<Object>& one) { return Distance(one->Position().XY(), Captain()->Position().XY()) < 10; };
+    EXPECT_TRUE(play.RunUntil([&] { return Rooms().IsAboard(Captain()->Position().XY()) || std::ranges::any_of(PiratesAboard(), near); }, 5)) << "he is alone out there";
+}
+
+// Pushing on towards the last one, who comes from out there, he is slowed down at most.
+TEST(Opening, HeMayFlyAtTheLastPirate) {
+    Hands play(With::Keys, {});
+    ASSERT_TRUE(Begin(play));
+    ASSERT_TRUE(play.RunUntil([] { return Captain()->Active(); }, 25));
+    StandAt(play.Find("First weapon(Clone)"));
+    ASSERT_TRUE(play.RunUntil([] { return Rooms().PodajLicznePoRodzaju(Kind::KomoraHibernacji) == 1; }, 20));
+    for (const Ref<Object>& one : PiratesAboard()) {
+        DamageInfo shot(Captain(), 100, 0, DamageType::Pocisk);
+        one->Get<DeathEffectManager>()->TakeDamage(shot);
+    }
+    StandAt(Rooms().GetByRodzaj(Kind::KomoraHibernacji), {-2, 2});
+    play.Steer({-1, 0});
+    for (int i = 0; i < 8; ++i) {
+        const float before = Captain()->Position().x;
+        play.Run(0.5f);
+        EXPECT_LT(Captain()->Position().x, before - 0.2f) << i / 2.0f << " s";
+    }
 }
 
 // On a phone he shoots by himself, if he sees them: they come to the torn side, and not to the deck below him.
