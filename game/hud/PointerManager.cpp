@@ -307,15 +307,20 @@ Vector2 ArrowsKeepOff::FreeAtTop(Vector2 size, float top, const Object& box, con
 constexpr float FromTheLeft = 0, FromTheRight = 180;   // degrees
 
 // Aboard it stands over a thing, or below one that hangs under the ceiling: beyond the floor or a wall it would point out of
-// empty space. A sleeper's face it would hide from there: it points from the side where the captain isn't. Degrees; nothing: it
-// isn't in a room.
+// empty space. A sleeper's face it would hide from there: it points from the side where the captain isn't. The lander has its
+// number on top and its tank on the left: it points from the right, if that is in sight. Degrees; nothing: it isn't in a room.
+constexpr float LanderExtent = 2.8f, PodExtent = 1.6f;   // world units, half their widths
 static std::optional<float> AngleInItsRoom(const Object& target, Vector2 place) {
-    constexpr float High = 3.2f, Down = 270, Up = 90, Large = 3;   // world units over the floor; width: the lander has its number on top
+    constexpr float High = 3.2f, Down = 270, Up = 90, Large = 3, Arrow = 2;   // world units over the floor; width; length
     const Ref<Object>& captain = MyFunction::Shared()->Player;
     if (target.GetAbove<KomoraHibernacyjna>()) return captain && captain->Position().x > place.x ? FromTheLeft : FromTheRight;
-    const Ref<Collider> body = target.Get<Collider>();
-    if (target.Get<Statek>() || (body && body->GetBounds().Size().x > Large)) return std::nullopt;
     const Ref<MyShip_Manager>& ship = MyShip_Manager::instance;
+    if (target.Get<Statek>()) {
+        if (!ship || !ship->SO_ShipRooms->RoomAt(place)) return std::nullopt;
+        return MyFunction::Shared()->CzyWKamerze(place + Vector2(LanderExtent + Arrow, 0)) ? FromTheRight : FromTheLeft;
+    }
+    const Ref<Collider> body = target.Get<Collider>();
+    if (body && body->GetBounds().Size().x > Large) return std::nullopt;
     const Ref<ForFix> hole = ship ? target.Get<ForFix>() : nullptr;   // it lies in the wall
     const Ref<Room> room = hole ? hole->roomInfo->RoomSkr : ship ? ship->SO_ShipRooms->RoomAt(place) : nullptr;
     if (!room) return std::nullopt;
@@ -389,8 +394,7 @@ void PointerManager::Place(const Ref<Object>& target, const Pointer& pointer) co
     const Ref<Object> look = pointer.Rotate ? arrow->FindChild("Look") : nullptr;
     if (!look) return;
     const Ref<Collider> body = onScreen && !behindHull ? target->Get<Collider>() : nullptr;
-    constexpr float Pod = 1.6f;   // world units, half its width
-    const float extent = inRoom == FromTheLeft || inRoom == FromTheRight ? Pod : !body ? 0 : inRoom ? body->GetBounds().extents.y : body->GetBounds().extents.x;
+    const float extent = inRoom == FromTheLeft || inRoom == FromTheRight ? (target->Get<Statek>() ? LanderExtent : PodExtent) : !body ? 0 : inRoom ? body->GetBounds().extents.y : body->GetBounds().extents.x;
     const float rim = camera->WorldToScreen(goal + Vector3(extent, 0, 0)).x - camera->WorldToScreen(goal).x;
     const Vector2 end = tip + way * (2.2f * half.x + rim);
     const bool behind = onScreen && !inRoom && !behindHull && end.x > 0 && end.y > 0 && end.x < whole.x && end.y < whole.y && tip == pixels && ArrowsKeepOff::Clear(end, 2 * half.y, false) == end;
