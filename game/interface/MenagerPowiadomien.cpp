@@ -47,14 +47,15 @@ void Powiadomienie::Show() {
 void MenagerPowiadomien::OnEnable() { Actions::ZebranoTakieZasoby.Add(this, &MenagerPowiadomien::DodajPowiadomienie); }
 void MenagerPowiadomien::OnDisable() { Actions::ZebranoTakieZasoby.Remove(this, &MenagerPowiadomien::DodajPowiadomienie); }
 
-// Once, at home.
-static void TellWhatTokensAreFor() {
+// Once, at home. False: he knows.
+static bool TellWhatTokensAreFor() {
     constexpr const char* Told = "TokensTold";
-    if (!DataCr::instance || !MagaerKomunikatow::instance || DataCr::instance->LoadInt(Told) > 0) return;
+    if (!DataCr::instance || !MagaerKomunikatow::instance || DataCr::instance->LoadInt(Told) > 0) return false;
     DataCr::instance->SaveInt(Told, 1);
     const int zone = SO_StoreShipPart::FirstZoneThatCosts(Zasoby::BuildingTokens);
     const bool now = zone <= DataCr::instance->InstDataKlas->Level;
     MagaerKomunikatow::instance->TellAtHome(Format(Language::Text(now ? "TokensPay" : "TokensPay/Later"), {zone}));
+    return true;
 }
 
 std::string MenagerPowiadomien::NameOf(Zasoby::ItemType item, int count) {
@@ -64,8 +65,10 @@ std::string MenagerPowiadomien::NameOf(Zasoby::ItemType item, int count) {
 
 void MenagerPowiadomien::DodajPowiadomienie(Zasoby::ItemType item, int ile) {
     Ref<Bibl_AllZasoby> resources = Assets::Find<Bibl_AllZasoby>("AllZasoby");
-    Add(resources ? resources->GetCurrencyIcon(item) : nullptr, [=] { return Format(Language::Text("Zebrano"), {ile, NameOf(item, ile)}); });
-    if (item == Zasoby::BuildingTokens) TellWhatTokensAreFor();
+    const bool first = item == Zasoby::BuildingTokens && TellWhatTokensAreFor();
+    Add(resources ? resources->GetCurrencyIcon(item) : nullptr, [=] {
+        return Format(Language::Text("Zebrano"), {ile, NameOf(item, ile)}) + (first ? "\n" + Language::Text("HaulFor/BuildingTokens") : "");
+    });
 }
 
 void MenagerPowiadomien::Add(Ref<Sprite> icon, std::function<std::string()> text, bool tellsOfAll) {

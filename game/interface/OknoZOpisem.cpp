@@ -9,6 +9,7 @@
 #include "engine/ui/Label.h"
 #include "engine/ui/Picture.h"
 #include "engine/ui/Typewriter.h"
+#include "engine/window/Screen.h"
 #include "game/dialogs/themes/DialogTheme.h"
 #include "game/interface/Themes.h"
 #include "game/ui/pieces/Rows.h"
@@ -108,7 +109,9 @@ void OknoZOpisem::CalculateHightOfOkno(bool) {
     Label &title = *TextUp->_textLabel, &body = *TextDown->_textLabel;
     float textWidth = title.Rectangle().Size().x, width = Okno->Size().x;
     if (DoaposwywujSzerokosc) {
-        textWidth = Clamp(std::max(title.PreferredWidth(), body.PreferredWidth()), MinWidth, MaxWidth);
+        constexpr float BesideNotices = 280;   // on an upright phone what he collected is told on the left
+        const float widest = Screen::Upright() ? std::min(MaxWidth, BesideNotices) : MaxWidth;
+        textWidth = Clamp(std::max(title.PreferredWidth(), body.PreferredWidth()), MinWidth, widest);
         width = textWidth + AroundWidth;
     }
     float HeightTextUp = title.Text().empty() ? 0 : title.PreferredHeight(textWidth);
