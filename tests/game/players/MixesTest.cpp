@@ -111,10 +111,11 @@ TEST(Mixes, EscapePutsARoomAwayAndOpensNothing) {
     ASSERT_TRUE(BeginAboard(play));
     MyShip_Manager::instance->ProbujBudowac("KorytarzPionowy");
     play.Run(2);
-    for (bool settings : {false, true}) {   // pressed again, it leads there as ever
+    using enum MyShip_Manager::StanInterfacu;
+    for (const auto& [state, settings] : {std::pair(TylkoResourcyNaGorze, false), {SterujLudkiem, false}, {SterujLudkiem, true}}) {   // back to the list, out of it, and only then there
         play.Press(Key::Escape);
         play.Run(1);
-        EXPECT_EQ(MyShip_Manager::instance->ObecnyStanInterfacu(), MyShip_Manager::StanInterfacu::SterujLudkiem);
+        EXPECT_EQ(MyShip_Manager::instance->ObecnyStanInterfacu(), state);
         EXPECT_EQ(SettingsDialogController::IsOpen, settings);
     }
 }

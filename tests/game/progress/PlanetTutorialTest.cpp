@@ -73,8 +73,8 @@ TEST(PlanetTutorial, MarksOreOnTheNextPlanetsToo) {
         play.Run(1.1f);
         return goal();
     };
-    EXPECT_TRUE(goal().starts_with("Dig ore: 0/6\n")) << goal();
-    EXPECT_TRUE(dig(5).starts_with("Dig ore: 5/6\n")) << goal();
+    EXPECT_EQ(goal(), "Dig ore: 0/6");
+    EXPECT_EQ(dig(5), "Dig ore: 5/6");
     EXPECT_TRUE(dig(2).starts_with("<s>Dig ore: 6/6</s>\n")) << goal();
     EXPECT_TRUE(play.RunUntil(IsSentOff, 3));
     EXPECT_TRUE(play.RunUntil([&] { return goal().empty(); }, 12));
