@@ -96,6 +96,15 @@ Ref<Object> CzyWidzeWroga_Ufo::Ahead() const {
     return nearest;
 }
 
+bool CzyWidzeWroga_Ufo::PointsAtSomebody() const {
+    if (!AimObjLookAt || !MyFunctionSkr) return false;
+    const Vector2 eye = AimObjLookAt->Position().XY(), ahead = AimObjLookAt->ToWorld().right.XY();
+    const auto before = [&](const Ref<Object>& enemy) {
+        return EnemyAimPoints::IsTargetUsable(enemy) && MyFunctionSkr->CzyWKamerze(enemy->Position()) && AngleBetween(enemy->Position().XY() - eye, ahead) < AngleView;
+    };
+    return std::ranges::any_of(MyFunctionSkr->EnemyList, before) || std::ranges::any_of(MyFunctionSkr->EnemyListOutside, before);
+}
+
 void CzyWidzeWroga_Ufo::Update() {
     const Ref<Object>& target = WybranyWrogTenDoKtoregoCeluje;
     if (CzyWidze && (!EnemyAimPoints::IsTargetUsable(target) || Distance(target->Position().XY(), object->Position().XY()) > Range())) Choose(nullptr);

@@ -192,7 +192,7 @@ void PlayerWeapon::MindTheHammer(bool pulls) {
     const Ref<CzyWidzeWroga_Ufo> sight = object->Get<CzyWidzeWroga_Ufo>();
     const bool digs = hands && hands->CurrentState() == hands->KopanieState.get();
     if (!pulls || (!digs && Time::Now() - hammeredAt > LetGo)) return;
-    hammeredAt = !digs && sight && sight->Ahead() ? -Infinity : Time::Now();
+    hammeredAt = !digs && sight && sight->PointsAtSomebody() ? -Infinity : Time::Now();
 }
 
 // Who pushes against the ground wants to dig: that costs no shots. Only an enemy in sight is worth one then, unless the gun
@@ -220,13 +220,14 @@ bool PlayerWeapon::WouldHitGround(const New_Triger_Mine& tool) const {
     return !AimsAside(tool) && tool.Nears(OnTheWay) && !(sight && sight->Ahead());
 }
 
-// Who pulls the trigger with empty hands draws his gun first; who still holds it from digging, once he sees an enemy and no
-// longer digs.
+// Who pulls the trigger with empty hands draws his gun first; who still holds it from digging, once he sees an enemy or points
+// at one, and no longer digs.
 void PlayerWeapon::DrawToFire() {
     const bool pulls = FiresByHand();
     MindTheHammer(pulls);
     const Ref<New_Triger_Mine> tool = object->Get<New_Triger_Mine>();
-    const bool dug = pulled && _iCzyWidze && _iCzyWidze->CzyWidze && !(tool && (tool->Pushes() || WouldHitGround(*tool)));
+    const Ref<CzyWidzeWroga_Ufo> sight = object->Get<CzyWidzeWroga_Ufo>();
+    const bool dug = pulled && sight && (sight->CzyWidze || sight->PointsAtSomebody()) && !(tool && (tool->Pushes() || WouldHitGround(*tool)));
     if (pulls && (!pulled || dug) && HideGunB && !MyShip_Manager::instance && !PullsForTheHammer()) Actions::WlaczStateWalki.Raise();
     pulled = pulls;
 }

@@ -260,6 +260,44 @@ TEST(Digging, ATriggerHeldFromItCostsNoFoundShots) {
     }, 1));
 }
 
+// He has dug, lets go, and at once points at a wasp: too far for the gun to find it by itself, but he sees it. On phones the gun
+// fires by itself at one that comes close.
+TEST(Digging, WhoFiresRightAfterItFires) {
+    for (With with : {With::Mouse, With::Gamepad, With::Finger}) {
+        SCOPED_TRACE(static_cast<int>(with));
+        Engine::Options options;
+        options.phone = with == With::Finger;
+        Play play("", options);
+        LegalConsentService::AcceptCurrentTerms();
+        ASSERT_TRUE(BeginOnACalmPlanet(play));
+        Device device(with);
+        play.Run(0.5f);
+        const Ref<PlayerWeapon> gun = Captain()->Get<PlayerWeapon>();
+        const Ref<WeaponObject> rifle = Assets::Find<WeaponObject>("Weapons/Rifle");
+        gun->ZebralemBron(rifle, 20);
+        const auto shots = [&] { return gun->BibliotBroni->GetWeaponClassByGun(rifle)->Ile; };
+        const int before = shots();
+        const Vector2 start = Captain()->Position().XY(), away = with == With::Finger ? Vector2(3, 1) : Vector2(15.8f, 2);
+        const auto onScreen = [](Vector2 place) { return Camera::Main()->WorldToScreen(Vector3(place)).XY(); };
+        const size_t cells = CellsOfEarth();
+        device.Steer({0, -1});
+        device.Fire(true, onScreen(start - Vector2(0, 2)), {0, -1});
+        ASSERT_TRUE(play.RunUntil([&] { return CellsOfEarth() < cells; }, 4));
+        EXPECT_EQ(shots(), before);
+        device.LetGo();
+        const Ref<Object> wasp = Pools::Get("P").Take(Templates::Find("Enemies/Wasp"), start + away);
+        wasp->Get<Life>()->SetLife_(1000);   // the crew shoots, too
+        play.Run(0.05f);
+        EXPECT_TRUE(play.RunUntil([&] {
+            Captain()->Get<Body>()->SetPosition(start + Vector2(0, 1));
+            wasp->SetPosition(start + away);
+            device.Fire(true, onScreen(start + away), away.Normalized());
+            return shots() < before || gun->WybranaBrom->AmmoInMagazineT < gun->WybranaBrom->MagazineT;   // on phones he may take another
+        }, 1));
+        play.Picture("fires-after-digging-" + std::to_string(static_cast<int>(with)));
+    }
+}
+
 // Where the nearest landing place is rock, he lands elsewhere.
 TEST(Digging, TheFirstHoleIsInEarth) {
     for (int world : {8, 11}) {
