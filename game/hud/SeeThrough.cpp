@@ -3,26 +3,39 @@
 #include <algorithm>
 
 #include "engine/object/Describe.h"
+#include "engine/physics/Collider.h"
+#include "engine/physics/Physics.h"
 #include "engine/render/Camera.h"
 #include "engine/time/Time.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Picture.h"
+#include "game/flow/values/OnLayer.h"
 #include "game/hud/PointerManager.h"
 #include "game/save/MyFunction.h"
 
-DESCRIBE(SeeThrough, opacity, plate)
+DESCRIBE(SeeThrough, opacity, plate, onlyWay)
 DESCRIBE(SeenBelowButtons)
 
-bool SeeThrough::HidesSomebody(const Rect& covered) {
-    constexpr float Body = 1, Lander = 1.8f;   // world units around its middle
+static constexpr float Body = 1, Lander = 1.8f;   // world units around its middle
+
+// The part of the world below it; empty: nothing is seen.
+static Rect Below(const Rect& covered) {
     const Ref<Camera> camera = Camera::Main();
-    if (!camera) return false;
-    const Vector2 low = camera->ScreenToPlane(covered.Min(), 0), high = camera->ScreenToPlane(covered.Max(), 0);
-    auto hides = [&](Vector2 at, float around) { return at.x > low.x - around && at.x < high.x + around && at.y > low.y - around && at.y < high.y + around; };
-    auto below = [&](const Ref<Object>& one) { return one && one->Active() && hides(one->Position().XY(), Body); };
-    auto unread = [&](const Ref<Object>& sign) { return hides(SeenBelowButtons::BoardOf(*sign).XY(), SeenBelowButtons::BoardSize); };
+    return camera ? Rect::FromCorners(camera->ScreenToPlane(covered.Min(), 0), camera->ScreenToPlane(covered.Max(), 0)) : Rect();
+}
+
+static bool Hides(const Rect& area, Vector2 at, float around) {
+    return area.width > 0 && at.x > area.x - around && at.x < area.Max().x + around && at.y > area.y - around && at.y < area.Max().y + around;
+}
+
+static bool Hides(const Rect& area, const Ref<Object>& one, float around) { return one && one->Active() && Hides(area, one->Position().XY(), around); }
+
+bool SeeThrough::HidesSomebody(const Rect& covered) {
+    const Rect area = Below(covered);
+    auto below = [&](const Ref<Object>& one) { return Hides(area, one, Body); };
+    auto unread = [&](const Ref<Object>& sign) { return Hides(area, SeenBelowButtons::BoardOf(*sign).XY(), SeenBelowButtons::BoardSize); };
     const MyFunction& board = *MyFunction::Shared();
-    if (board.StatekPlayer && board.StatekPlayer->Active() && hides(board.StatekPlayer->Position().XY(), Lander)) return true;
+    if (Hides(area, board.StatekPlayer, Lander)) return true;
     const Ref<PointerManager>& pointers = PointerManager::instance;
     if (pointers) {
         for (const auto& [target, pointer] : pointers->pointers) {
@@ -32,9 +45,27 @@ bool SeeThrough::HidesSomebody(const Rect& covered) {
     return below(board.Player) || std::ranges::any_of(SeenBelowButtons::shown, unread) || std::ranges::any_of(board.EnemyList, below) || std::ranges::any_of(board.EnemyListOutside, below);
 }
 
+bool SeeThrough::HidesFinds(const Rect& covered) {
+    const Rect area = Below(covered);
+    return area.width > 0 && Physics::OverlapBox(area.Center(), {area.width, area.height}, 0, ContactFilter(LayerMask::Of({OnLayer::Loot})));
+}
+
+bool SeeThrough::HidesHisWay(const Rect& covered) {
+    const Rect area = Below(covered);
+    const Ref<PointerManager>& pointers = PointerManager::instance;
+    if (Hides(area, MyFunction::Shared()->StatekPlayer, Lander)) return true;
+    if (!pointers) return false;
+    for (const auto& [target, pointer] : pointers->pointers) {
+        if (Hides(area, target, Body)) return true;
+    }
+    return false;
+}
+
 void SeeThrough::Update() {
     constexpr float Speed = 4;   // 1/s
-    const float wanted = HidesSomebody(RectTransform::Of(*object)->WorldRect()) ? opacity : 1, step = Speed * Time::RealDelta();
+    const Rect covered = RectTransform::Of(*object)->WorldRect();
+    const bool hides = onlyWay ? HidesHisWay(covered) : HidesSomebody(covered) || HidesFinds(covered);
+    const float wanted = hides ? opacity : 1, step = Speed * Time::RealDelta();
     if (plate) return plate->SetAlpha(MoveTowards(plate->GetColor().a, wanted, step));
     const Ref<OpacityGroup> group = object->GetOrAdd<OpacityGroup>();
     group->SetAlpha(MoveTowards(group->Alpha(), wanted, step));

@@ -52,7 +52,10 @@ static std::vector<Rect> ThingsToSee(float around) {
     };
     add(board.Player);
     for (const Ref<Object>& sign : SeenBelowButtons::shown) areas.push_back(AreaOf(SeenBelowButtons::BoardOf(*sign), SeenBelowButtons::BoardSize));
-    if (!MyShip_Manager::instance) add(board.StatekPlayer);
+    constexpr float Lander = 1.5f;   // more than a body
+    if (!MyShip_Manager::instance) {
+        if (const Rect area = AreaOf(board.StatekPlayer, around + Lander); area.width > 0) areas.push_back(area);
+    }
     else for (const auto* list : {&board.EnemyList, &board.EnemyListOutside}) std::ranges::for_each(*list, add);
     return areas;
 }

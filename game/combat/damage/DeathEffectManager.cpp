@@ -59,6 +59,21 @@ static bool AmongLightOnes() {
     return zone == 2 || zone == 3;
 }
 
+// In the first three zones several at once can't kill the captain before he has seen what hurts: together they take half of his
+// life in three seconds. What is meant to be deadly stays so.
+int DeathEffectManager::Bearable(int damage) {
+    constexpr double Notices = 3;   // s
+    constexpr int LastZone = 3;
+    const int full = EnemyLifeSkr->Full();
+    if (!JestemPlayerem || damage >= full || !DataCr::instance || DataCr::instance->InstDataKlas->Level > LastZone) return damage;
+    std::erase_if(losses, [](const auto& loss) { return Time::Now() >= loss.first + Notices; });
+    int left = (full + 1) / 2;
+    for (const auto& [when, lost] : losses) left -= lost;
+    damage = std::min(damage, left);
+    if (damage > 0) losses.emplace_back(Time::Now(), damage);
+    return damage;
+}
+
 void DeathEffectManager::TakeDamage(DamageInfo& damageInfo, bool applyDamageEffect) {
     Ref<GameMenager> flow = GameMenager::instance;
     if (JestemPlayerem && flow && flow->DebugPlaceMode) return;
@@ -73,6 +88,8 @@ void DeathEffectManager::TakeDamage(DamageInfo& damageInfo, bool applyDamageEffe
     if (shield >= 1) damageInfo.Damage = std::max(damageInfo.Damage - shield, 1);
     const bool fresh = EnemyLifeSkr->LifeT * 3 > EnemyLifeSkr->Full() * 2;
     if (!Engine::IsPhone() && BeforeTheMechs()) damageInfo.Damage = static_cast<int>(std::ceil(static_cast<float>(damageInfo.Damage) * (fresh ? freshHitsOnAComputer : hitsOnAComputer)));
+    damageInfo.Damage = Bearable(damageInfo.Damage);
+    if (damageInfo.Damage < 1 && JestemPlayerem) return;
 
     int left = EnemyLifeSkr->LifeT - damageInfo.Damage;
     if (spared) left = std::max(left, EnemyLifeSkr->Full() / 3);
@@ -222,6 +239,7 @@ void DeathEffectManager::BeginLife() {
     LeaderboardKillReceipt = LeaderboardManager::Instance ? LeaderboardManager::Instance->RegisterEnemySpawn(this) : "";
     Zaibty = PlayLongDeath = LongDeathIsPlaying = false;
     dying.Stop();
+    losses.clear();
     if (LongDeath) Move(true);
 }
 

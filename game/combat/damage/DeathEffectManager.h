@@ -2,6 +2,8 @@
 
 #include <array>
 #include <string>
+#include <utility>
+#include <vector>
 
 #include "engine/math/Vector.h"
 #include "engine/object/AuthoredEvent.h"
@@ -85,11 +87,13 @@ private:
     void Move(bool on);               // its mind and its legs
     Ref<Object> LeaveCorpse(const DamageInfo& damageInfo);   // none without one
     void BeginLife();
+    int Bearable(int damage);         // what he can lose by it now
 
     bool PlayLongDeath = false;       // the long death is over
     bool LongDeathIsPlaying = false;
     RoutineHandle dying;
     double bitten = -Infinity;        // s: the captain; in the first zones nothing bites him again at once
+    std::vector<std::pair<double, int>> losses;   // the captain's latest: when (s), how much
     double staggered = -Infinity;     // s: an enemy; in the second and third zone the next hits don't break off what it does
 };
 

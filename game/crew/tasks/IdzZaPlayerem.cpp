@@ -16,6 +16,7 @@
 #include "game/combat/guns/WeaponObject.h"
 #include "game/interiors/fights/Arena.h"
 #include "game/save/MyFunction.h"
+#include "game/scenery/doors/Doors.h"
 
 DESCRIBE_FROM(IdzZaPlayerem, TreeTask, Radius, CoIleGenerujPOozycje)
 
@@ -141,7 +142,7 @@ Vector2 IdzZaPlayerem::FindPlace() const {
         if (steps == Farthest) continue;
         const int column = node % graph.width;
         for (int next : {column > 0 ? node - 1 : -1, column + 1 < graph.width ? node + 1 : -1, node - graph.width, node + graph.width}) {
-            if (next >= 0 && next < graph.Count() && graph.Walkable(next) && !ArenaManager::ShutsOut(graph.PositionOf(next)) && known.insert(next).second) ways.push_back({next, steps + 1});
+            if (next >= 0 && next < graph.Count() && graph.Walkable(next) && !ArenaManager::ShutsOut(graph.PositionOf(next)) && !Doors::Bars(graph.PositionOf(next)) && known.insert(next).second) ways.push_back({next, steps + 1});
         }
     }
     return best;

@@ -1,6 +1,7 @@
 #include "game/scenery/doors/Doors.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "engine/ai/Paths.h"
 #include "engine/animation/Animator.h"
@@ -38,12 +39,24 @@ void Doors::SetClose() { Set(false); }
 
 void Doors::Lock(bool on) {
     locked = on;
+    std::erase_if(lockedOnes, [this](const Ref<Doors>& one) { return !one || one == this; });
+    if (locked) lockedOnes.push_back(this);
     OnLockChange.Raise(locked);
     for (const Ref<SpriteRenderer>& lamp : LightsSprite) lamp->color = locked ? LockedColor : UnlockedColor;
 }
 
 void Doors::SetLock() { Lock(true); }
 void Doors::SetUnlock() { Lock(false); }
+
+bool Doors::Bars(Vector2 place) {
+    constexpr float Thick = 0.5f, Low = -1, High = 4;   // world units from its threshold
+    return std::ranges::any_of(lockedOnes, [&](const Ref<Doors>& one) {
+        const Ref<Dorr_AutoOpenTriger> zone = one && one->object->Active() && one->AutoOpenTriger ? one->AutoOpenTriger->Get<Dorr_AutoOpenTriger>() : nullptr;
+        if (!zone || zone->JakOtwierac != Dorr_AutoOpenTriger::Rodzaj::CountToOpen) return false;
+        const Vector2 from = place - one->object->Position().XY();
+        return std::fabs(from.x) <= Thick && from.y > Low && from.y < High;
+    });
+}
 
 void ChangesWays::OnEnable() {
     Bounds box = object->Get<Collider>()->GetBounds();

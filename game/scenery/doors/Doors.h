@@ -33,11 +33,13 @@ public:
     void SetLock();
     void SetUnlock();
     bool Locked() const { return locked; }    // then a hatch opens for nobody
+    static bool Bars(Vector2 place);          // it lies in a door that he still has to hack
 
 private:
     void Set(bool open);
     void Lock(bool on);
     bool locked = false;
+    static inline std::vector<Ref<Doors>> lockedOnes;
 };
 
 // On a wall that comes and goes: whoever looks for a way knows.

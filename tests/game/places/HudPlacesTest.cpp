@@ -2,6 +2,7 @@
 
 #include "engine/language/Language.h"
 #include "engine/render/Camera.h"
+#include "engine/scene/ObjectFile.h"
 #include "engine/ui/Picture.h"
 #include "engine/ui/RectTransform.h"
 #include "engine/window/Screen.h"
@@ -153,4 +154,26 @@ TEST(HudPlaces, TheLanderThatHeFliesShowsThrough) {
     ASSERT_FALSE(Captain()->Active());
     const Vector2 at = Camera::Main()->WorldToScreen(MyFunction::Shared()->StatekPlayer->Position()).XY();
     EXPECT_TRUE(SeeThrough::HidesSomebody({at.x - 20, at.y - 20, 40, 40}));
+}
+
+// A perk below the weapon's button would look like another button; the shuttle below a task would not be found.
+TEST(HudPlaces, WhatHeLooksForShowsThrough) {
+    Play play;
+    ASSERT_TRUE(BeginOnACalmPlanet(play));
+    const Ref<Object> tasks = play.Find("Missions/Safe/Column"), button = play.Find("Weapons/Corner");
+    ASSERT_TRUE(play.RunUntil([&] { return !tasks->Children().empty() && tasks->Children()[0]->Active(); }, 10));
+    const Ref<Object> task = tasks->Children()[0];
+    const auto under = [](const Object& shown) { return Camera::Main()->ScreenToPlane(RectTransform::Of(shown)->WorldRect().Center(), 0); };
+    const Rect corner = RectTransform::Of(*button)->WorldRect();
+    ASSERT_FALSE(SeeThrough::HidesFinds(corner));
+    const Ref<Object> perk = Copy(Templates::Find("Props/PerkPickUp"), under(*button));
+    const Ref<Object>& lander = MyFunction::Shared()->StatekPlayer;
+    for (int i = 0; i < 150; ++i) {
+        perk->SetPosition(under(*button));
+        lander->SetPosition(under(*task));
+        play.Frame();
+    }
+    EXPECT_TRUE(SeeThrough::HidesFinds(corner));
+    EXPECT_TRUE(SeeThrough::HidesHisWay(RectTransform::Of(*task)->WorldRect()));
+    play.Picture("finds-show-through");
 }

@@ -410,6 +410,34 @@ TEST_F(PirateShip, TheCrewShootsThroughTheDoorWithHim) {
     play.Picture("fight-through-a-door");
 }
 
+// While he opens a locked door, nobody of his crew waits behind it.
+TEST_F(PirateShip, TheCrewStaysOnHisSideOfALockedDoor) {
+    ASSERT_TRUE(Enter(RodzajMiejsca::Rodzaj::StatekPirackiAreny, 3));
+    play.Run(2);
+    board.Player->Get<DeathEffectManager>()->Niesmiertelny = true;
+    const Ref<ConnectionPoint>& exit = place->CreateDungeonSkr->spawnedRooms.back()->ExitConnectionPoints;
+    const Ref<Dorr_AutoOpenTriger> zone = exit->Door->AutoOpenTriger->Get<Dorr_AutoOpenTriger>();
+    zone->UnlockingTime = 60;
+    zone->SetRodzaj(Dorr_AutoOpenTriger::Rodzaj::CountToOpen);
+    exit->Door->SetClose();
+    exit->Door->SetLock();
+    const Vector2 door = exit->object->Position().XY();
+    const auto& crew = MiniStatek_Obsluga::instance->PomocnicyZesp;
+    ASSERT_FALSE(crew.empty());
+    const auto gather = [&](float seconds) {
+        play.RunUntil([&] {
+            for (const Ref<Object>& enemy : std::vector(board.EnemyList)) GiveBackOrDestroy(enemy);
+            board.Player->Get<Body>()->SetPosition(door + Vector2(2, 0));
+            return false;
+        }, seconds);
+    };
+    gather(0.5f);
+    for (const Ref<Object>& one : crew) one->Get<Body>()->SetPosition(door - Vector2(3, 0));
+    gather(5);
+    play.Picture("crew-at-a-locked-door");
+    for (const Ref<Object>& one : crew) EXPECT_GT(one->Position().x, door.x);
+}
+
 // The pirates' prisoner lies beyond the start room. He swings behind the captain, out of the ship and into the hold.
 TEST_F(PirateShip, APrisonerIsTowedHome) {
     ASSERT_TRUE(Enter(RodzajMiejsca::Rodzaj::StatekPirackiLabirynt, 10));
