@@ -179,7 +179,7 @@ Vector2 MagaerKomunikatow::InRow(Vector2 pixels) const {
 }
 
 // It stands in the row of the counters, where it hides nothing of the game; where it doesn't fit, below them. Whoever reads it
-// finds it there: it moves only off what comes up there, off the captain, and once off an enemy, a sign or the lander that stays below it.
+// finds it there: it moves only off what comes up there, off the captain, off the lander that stays below it, and once off an enemy or a sign.
 // While he fights on a trip it goes instead, or stays if it is urgent.
 void MagaerKomunikatow::MakeWay() {
     constexpr float Long = 1, Soon = 0.3f, Lag = 0.07f;   // s
@@ -195,7 +195,8 @@ void MagaerKomunikatow::MakeWay() {
     hidesFor = std::ranges::any_of(ThingsToSee(Body), hidden) ? hidesFor + Time::Delta() : 0;
     const bool hidesHim = hidesFor > Soon && hidden(AreaOf(MyFunction::Shared()->Player, Body));
     if (hidesHim && HeFights() && !now.urgent) return Postpone();
-    const bool hides = !HeFights() && (hidesHim || (hidesFor > Long && !madeWay));
+    const bool hidesLander = !MyShip_Manager::instance && hidden(AreaOf(MyFunction::Shared()->StatekPlayer, Body));
+    const bool hides = !HeFights() && (hidesHim || (hidesFor > Long && (!madeWay || hidesLander)));
     if (!inside || below < screen.Max().y || hides) {
         place = ArrowsKeepOff::FreeAtTop(Room(), below, box, ThingsToSee(Around));
         madeWay = true;

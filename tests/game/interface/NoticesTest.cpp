@@ -369,6 +369,31 @@ TEST(Notices, MakeWayForAnEnemyOnce) {
     EXPECT_FALSE(box().Contains(Camera::Main()->WorldToScreen(Captain()->Position()).XY())) << "he wants to see himself at once";
 }
 
+// He is told to go to the shuttle, and flies about: the words never stay on it, and don't run from it at each of his steps.
+TEST(Notices, NeverStayOnTheLander) {
+    Play play;
+    ASSERT_TRUE(BeginOnACalmPlanet(play));
+    play.Run(1);
+    MagaerKomunikatow& messages = *MagaerKomunikatow::instance;
+    messages.Warn("Well dug! Take more, or fly off: stop at the shuttle to get in", 60);
+    play.Run(0.5f);
+    const auto box = [&] { return messages.TextSizeSkr->object->Get<RectTransform>()->WorldRect(); };
+    const Ref<Object>& lander = MyFunction::Shared()->StatekPlayer;
+    const auto rest = [&](Vector3 place, float seconds) {
+        play.RunUntil([&] { return lander->SetPosition(place), false; }, seconds);
+    };
+    for (int times = 0; times < 2; ++times) {
+        SCOPED_TRACE(times);
+        const Vector3 below = Camera::Main()->ScreenToPlane(box().Center(), 0);
+        rest(below, 2.5f);
+        play.Picture("message-beside-the-lander-" + std::to_string(times));
+        EXPECT_FALSE(box().Contains(Camera::Main()->WorldToScreen(lander->Position()).XY()));
+        const Vector2 now = box().Center();
+        rest(below + Vector3(now.x > Camera::Main()->WorldToScreen(below).x ? 1.2f : -1.2f, 0, 0), 2);
+        EXPECT_LT(Distance(box().Center(), now), 2);
+    }
+}
+
 TEST(Notices, LeaveSignsReadable) {
     Play play;
     ASSERT_TRUE(BeginOnACalmPlanet(play));
