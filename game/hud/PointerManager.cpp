@@ -340,9 +340,10 @@ void PointerManager::Place(const Ref<Object>& target, const Pointer& pointer) co
     if (pointer.PowiekszajGdyPozaEkranem) arrow->SetLocalScale(onScreen ? 1.0f : 2.0f);
     const Ref<PlayerStateMenager> hands = myFunction->Player ? myFunction->Player->Get<PlayerStateMenager>() : nullptr;
     const bool worksThere = hands && hands->IsRepairing() && hands->ObiektKtoryNapawiam == target;   // it would hide how far he is
+    const bool sitsInIt = Statek::HoldsCaptain() && target->IsBelow(*myFunction->StatekPlayer);
     const bool towed = target->layer == OnLayer::TowLine;   // somebody has it already
     const bool lockedIn = ArenaManager::LocksHimIn() && !fight;
-    const bool ofNoUse = worksThere || towed || lockedIn || NobodyWalks(false) || (handsFull && pointer.Template == RegularArrow) || (busy && pointer.Template == SleeperArrow) || (onScreen && pointer.Rotate && NobodyWalks(true));
+    const bool ofNoUse = worksThere || sitsInIt || towed || lockedIn || NobodyWalks(false) || (handsFull && pointer.Template == RegularArrow) || (busy && pointer.Template == SleeperArrow) || (onScreen && pointer.Rotate && NobodyWalks(true));
     arrow->SetActive(!ofNoUse && (!onScreen || behindHull || pointer.ShowPointerWhenOnScreen));
     if (!arrow->ActiveSelf()) return;
     const std::optional<float> inRoom = onScreen && !behindHull && !fight ? AngleInItsRoom(*target, goal.XY()) : std::nullopt;

@@ -11,6 +11,7 @@
 #include "engine/render/Camera.h"
 #include "engine/time/Time.h"
 #include "game/captain/UfoControll.h"
+#include "game/captain/carrying/ToCoNiose.h"
 #include "game/captain/lander/Statek.h"
 #include "game/controls/ImprovedVirtualJoystick.h"
 #include "game/interface/BeginnersHint.h"
@@ -39,10 +40,17 @@ static float WhereHeIs() {
     return captain ? captain->Position().x : 0;
 }
 
+static bool HandsFull() {
+    const Ref<Object>& captain = MyFunction::Shared()->Player;
+    const Ref<ToCoNiose> hands = captain ? captain->Get<ToCoNiose>() : nullptr;
+    return hands && !hands->items.empty();
+}
+
 bool UsedByStaying::HasCome(bool can) {
     constexpr float Aside = 1;   // world units
     const bool stayed = Time::Now() - std::exchange(asked, Time::Now()) < Away;
-    if (!stayed || std::fabs(WhereHeIs() - seenFrom) > Aside) patience = 0;
+    if (!stayed || std::fabs(WhereHeIs() - seenFrom) > Aside) patience = 0, wanted = false;
+    if (can && !wanted && HandsFull()) NotNow();   // he is on his way with it
     if (!stayed || Passes()) stoodSince = Time::Now();
     return can && !Passes() && !Statek::HoldsCaptain() && Time::Now() - stoodSince >= patience;   // in the lander he is about to fly off
 }
@@ -51,6 +59,11 @@ void UsedByStaying::Later(float seconds) {
     asked = stoodSince = Time::Now();
     seenFrom = WhereHeIs();
     patience = seconds;
+}
+
+void UsedByStaying::Now() {
+    Later(0);
+    wanted = true;
 }
 
 void UsedByStaying::NotNow() { Later(Infinity); }

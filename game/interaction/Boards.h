@@ -24,6 +24,7 @@ public:
 
     void NotNow();                 // he has seen it: it offers itself once he has stepped aside
     void Later(float seconds);     // he stays for something else: it offers itself only then
+    void Now();                    // he asks for it, even with his hands full
     void StaysShut(const char* why);   // a term; called all the time while he is near: who stops there reads it
     bool Waits() const;            // until he steps aside
     static bool Passes();          // the captain runs: he is on his way elsewhere
@@ -36,6 +37,7 @@ private:
     float stoodSince = 0;          // game time
     float seenFrom = 0;            // where he stood when it was to wait
     float patience = 0;            // s that he must stand there before the ring shows
+    bool wanted = false;           // he has asked for it
 };
 
 // Opens a window.

@@ -231,7 +231,7 @@ void InteractionController::PlacePrompt() {
 void InteractionController::WakeBoards() {
     for (const Ref<OnEnableAddToObiektyInteractable>& thing : TeKtoreWidzi) {
         const Ref<UsedByStaying> board = thing && DistanceTo(*thing->object) <= thing->Dystans ? thing->object->Get<UsedByStaying>() : nullptr;
-        if (board) board->Later(0);
+        if (board) board->Now();
     }
     CheckForInteractable();
 }

@@ -193,14 +193,12 @@ Routine RemindOfTheOre(bool tells) {
     for (int passed = 0; dug() < Plenty; ++passed) {
         if (marks && passed < MarkedFor && dug() < Enough) Mark(OreToMark(ore), ore);
         else Mark({}, ore);
-        if (counts) goal.Show(dug(), Plenty, false);
+        if (counts && (goal.IsShown() || !HeFights())) goal.Show(dug(), Plenty, false);
         co_await Seconds(1);
     }
     Mark({}, ore);
-    if (counts) goal.Show(dug(), Plenty, true, Language::Text("EnoughOre"));
-    if (!Statek::HoldsCaptain()) {
-        const bool told = TellABeginner("MayLeaveTold", "Tut14", Lessons, 5, [] { return !Statek::HoldsCaptain(); });
-        if (told || counts) MojaPlaneta::instance->PointAtLander(true);
-    }
+    if (!counts) co_return;
+    goal.Show(dug(), Plenty, true, Language::Text("EnoughOre"));
+    if (!Statek::HoldsCaptain()) MojaPlaneta::instance->PointAtLander(true);
     co_await Seconds(10);   // the goal stays to be read
 }

@@ -549,7 +549,6 @@ Routine Tu_LecPoZasobyDoNaprStatku::FillTheLander() {
     const Ref<IMaszyna> greenhouse = machines.GreenHousePotetoList.at(0), boiler = machines.BoilRoomListPolki.at(0);
     const Ref<Pulki> potatoes = greenhouse->OutputShel(), tank = StatekPaliwo::instance->InputPulki;
     const LeftToTheCaptain lesson(*greenhouse, *boiler);
-    LoadScenOnInput& board = *ship.BudowaObjButton->Get<LoadScenOnInput>();
     UnlockShelf(Zasoby::Potato);
     if (int missing = 3 - potatoes->IleMamTowaru(); missing > 0) potatoes->ZaladujTowarNaPulke(missing);   // nobody waits for the first ones
     Say("Tut7");
@@ -559,7 +558,6 @@ Routine Tu_LecPoZasobyDoNaprStatku::FillTheLander() {
     Errand shown{"Tut7", potatoes->object};
     bool hadFuel = false;
     for (; !IsTankFull(); co_await Seconds(0.1f)) {
-        if (Carries(Zasoby::Fuel)) board.NotNow();   // it hangs on his way to the shuttle
         if (tank->PrzedmiotyKtoreDoMnieLeca > 0 || tank->CzyMamTowar()) continue;
         const Errand next = NextForFuel(*greenhouse, *boiler);
         if (next.place != shown.place) ForgetPointers(), PointAt(next.place);

@@ -180,23 +180,6 @@ void GameOver_UI::ShowCargo() {
     InvokeUnscaled([this] { ShowScores(); }, all + Scores);
 }
 
-// Each coin he found flies into his purse and into the ship's chest.
-static void ShareCoins(Object& icon, int count) {
-    constexpr int Seen = 8;
-    constexpr float First = 0.3f, Each = 0.07f, Flight = 0.4f;   // s
-    constexpr Vector2 Purse(-44, -43), Chest(-44, -73);   // canvas units
-    for (const char* other : {"Name", "Use"}) icon.FindChild(other)->SetActive(false);
-    const Ref<Object> both = icon.FindChild("Purses"), coin = icon.FindChild("Count/Icon");
-    both->SetActive(true);
-    both->Get<Label>()->SetText(Format(Language::Text("HaulFor/Coins"), {count}));
-    for (int i = 0; i < std::min(2 * count, Seen); ++i) {
-        const Ref<Object> one = Copy(coin, coin->Parent());
-        one->SetSiblingIndex(0);
-        one->SetLocalScale(0.6f);
-        Tweens::MoveLocal(one, i % 2 == 0 ? Purse : Chest, Flight).SetEase(Ease::InQuad).SetDelay(First + Each * static_cast<float>(i)).SetRealTime().OnComplete([one] { Destroy(one); });
-    }
-}
-
 void GameOver_UI::ShowNextIcon() {
     Cargo goods = DoZesp.front();
     DoZesp.erase(DoZesp.begin());
@@ -206,8 +189,7 @@ void GameOver_UI::ShowNextIcon() {
     icon->Get<IleTextAndIcon>()->UpdateText(goods.type, std::to_string(goods.count));
     const std::string kind = IsSeed(goods.type) ? "Seeds" : std::string(Zasoby::NameOf(goods.type)), use = "HaulFor/" + kind;
     icon->FindChild("Name")->Get<Label>()->SetText(kind == "Seeds" ? Language::Text(kind) : MenagerPowiadomien::NameOf(goods.type, goods.count));
-    icon->FindChild("Use")->Get<Label>()->SetText(Language::Has(use) ? Format(Language::Text(use), {goods.count}) : "");
-    if (goods.type == Zasoby::Coins) ShareCoins(*icon, goods.count);
+    icon->FindChild("Use")->Get<Label>()->SetText(Language::Has(use) ? Language::Text(use) : "");
     Ref<Object> lost = icon->FindChild("Lost");
     lost->SetActive(goods.lost > 0);
     lost->Get<Label>()->SetText("-" + std::to_string(goods.lost));

@@ -17,6 +17,7 @@
 #include "game/flow/GameMenager.h"
 #include "game/flow/startup/GameLaunchFlow.h"
 #include "game/flow/startup/TermsOfUse.h"
+#include "game/hud/PointerManager.h"
 #include "game/map/UI_Space.h"
 #include "game/progress/missions/MissionsManager.h"
 #include "game/progress/tutorials/Tu_LecPoZasobyDoNaprStatku.h"
@@ -366,7 +367,12 @@ TEST(Opening, EndsOnTheWayToTheFirstPlanet) {
     play.Picture("opening-fuel");
 
     StandAt(Hangar::instance->MojStatek->BtnEnter, {-3.8f, 0});
-    ASSERT_TRUE(play.RunUntil([] { return UI_Space::instance || BudowanieUI::instance; }, 8));
+    bool pointedAtHim = false;
+    ASSERT_TRUE(play.RunUntil([&] {
+        pointedAtHim |= Statek::HoldsCaptain() && PointerManager::instance->IsSeen(Hangar::instance->MojStatek->object);
+        return UI_Space::instance || BudowanieUI::instance;
+    }, 8));
+    EXPECT_FALSE(pointedAtHim) << "he sits in it";
     EXPECT_FALSE(BudowanieUI::instance) << "he has filled the shuttle, and waits where he did so";
     EXPECT_TRUE(DataCr::instance->LoadBool(Tu_LecPoZasobyDoNaprStatku::Done));
     EXPECT_TRUE(MissionsManager::instance->MissionsToComplete.empty());

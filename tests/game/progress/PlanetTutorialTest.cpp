@@ -9,15 +9,16 @@
 #include "game/hud/PointerManager.h"
 #include "game/hud/bars/UI_Tlen_Pasek.h"
 #include "game/interface/OknoZOpisem.h"
+#include "game/interface/ShortTexts.h"
 #include "game/progress/missions/MissionsManager.h"
 #include "game/progress/missions/UI_Mision_Menager.h"
 #include "game/progress/tutorials/PlanetTutorial.h"
 #include "tests/support/Way.h"
 
-// He reads that he may leave, and an arrow stands at the lander.
+// An arrow stands at the lander.
 static bool IsSentOff() {
     const PointerManager::Pointer* way = PointerManager::instance->pointers.Find(MyFunction::Shared()->StatekPlayer);
-    return way && way->ShowPointerWhenOnScreen && LastTold() == Language::Text("Tut14");
+    return way && way->ShowPointerWhenOnScreen;
 }
 
 // On his first planet arrows lead to ore; three of them in the hold, and he knows how it is done.
@@ -44,7 +45,7 @@ TEST(PlanetTutorial, LeadsToTheOreOnce) {
     EXPECT_EQ(shown(), 0);
     play.Run(1);
     EXPECT_FALSE(UI_Tlen_Pasek::Instance->Pauzuj);
-    EXPECT_TRUE(play.RunUntil(IsSentOff, 3));
+    EXPECT_TRUE(play.RunUntil([] { return IsSentOff() && LastTold() == Language::Text("Tut14"); }, 3));
     EXPECT_TRUE(play.RunUntil([&] { return !missions.CzyTakaMisjaJestDodana(missions.Tut_NaPlaneciePierwszRaz_.get()); }, 12));
 }
 
@@ -77,6 +78,9 @@ TEST(PlanetTutorial, MarksOreOnTheNextPlanetsToo) {
     EXPECT_EQ(dig(5), "Dig ore: 5/6");
     EXPECT_TRUE(dig(2).starts_with("<s>Dig ore: 6/6</s>\n")) << goal();
     EXPECT_TRUE(play.RunUntil(IsSentOff, 3));
+    play.Run(1);
+    play.Picture("planet-enough");
+    EXPECT_FALSE(MagaerKomunikatow::instance->Shown()) << "the goal says it";
     EXPECT_TRUE(play.RunUntil([&] { return goal().empty(); }, 12));
 }
 

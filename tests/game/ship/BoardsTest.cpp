@@ -90,12 +90,11 @@ TEST(Boards, OpenWithinASecondAsSoonAsTheyCan) {
     EXPECT_TRUE(play.RunUntil(shown, 1.5f));
 }
 
-// In front of the board, from whichever side he comes, and whatever he carries. Between the boards, from the foot of the ladder on, he waits for the shuttle.
+// In front of the board, from whichever side he comes. Between the boards, from the foot of the ladder on, he waits for the shuttle.
 TEST(Boards, AnswerAtOnceWhoeverStopsInFrontOfThem) {
     Play play;
     ASSERT_TRUE(BeginAboard(play));
     StatekPaliwo::instance->PobierzCalePaliwo();
-    Captain()->Get<ToCoNiose>()->TakeZasoby(1, Zasoby::Fuel);
     const float left = Hangar::instance->object->Position().x, floor = Hangar::instance->object->Position().y + 1.2f;
     const InteractionController& eye = *InteractionController::instance;
     constexpr float Across = 1.25f, Step = 0.25f;   // world units
@@ -143,6 +142,26 @@ TEST(Boards, OpenAtAPressOfTheButtonAlsoOnceMore) {
         play.Run(1.5f);
         EXPECT_FALSE(play.IsOpen("Budowanie_UI_")) << "he has seen it";
     }
+}
+
+TEST(Boards, WaitForTheButtonWhileHisHandsAreFull) {
+    Play play;
+    ASSERT_TRUE(BeginAboard(play));
+    const auto shown = [&] { return play.IsOpen("Budowanie_UI_"); };
+    ToCoNiose& hands = *Captain()->Get<ToCoNiose>();
+    hands.TakeZasoby(1, Zasoby::Potato);
+    Captain()->Get<Body>()->SetPosition({play.Find("Hangar/Build board")->Position().x, Hangar::instance->object->Position().y + 1.2f});
+    play.Run(4);
+    ASSERT_TRUE(hands.CzyMamZasob(Zasoby::Potato));
+    EXPECT_FALSE(shown());
+    play.Press(Key::E);
+    EXPECT_TRUE(play.RunUntil(shown, 1));
+    play.Run(0.5f);
+    play.Press(Key::Escape);
+    ASSERT_TRUE(play.RunUntil([&] { return !shown(); }, 3));
+    hands.UsuwamWszsytkoCoMam();
+    play.Run(3);
+    EXPECT_FALSE(shown()) << "he came for something else";
 }
 
 TEST(Boards, OpenAfterSomethingBelowThemWasRepaired) {
