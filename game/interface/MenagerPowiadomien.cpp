@@ -47,6 +47,13 @@ void Powiadomienie::Show() {
 void MenagerPowiadomien::OnEnable() { Actions::ZebranoTakieZasoby.Add(this, &MenagerPowiadomien::DodajPowiadomienie); }
 void MenagerPowiadomien::OnDisable() { Actions::ZebranoTakieZasoby.Remove(this, &MenagerPowiadomien::DodajPowiadomienie); }
 
+static bool HeFights() { return MagaerKomunikatow::instance && MagaerKomunikatow::instance->HeFights(); }
+
+void MenagerPowiadomien::Update() {
+    if (inFight.Empty() || HeFights()) return;
+    for (const auto& [item, count] : std::exchange(inFight, {})) DodajPowiadomienie(item, count);
+}
+
 // Once, at home. False: he knows.
 static bool TellWhatTokensAreFor() {
     constexpr const char* Told = "TokensTold";
@@ -64,6 +71,7 @@ std::string MenagerPowiadomien::NameOf(Zasoby::ItemType item, int count) {
 }
 
 void MenagerPowiadomien::DodajPowiadomienie(Zasoby::ItemType item, int ile) {
+    if (HeFights()) return void(inFight[item] += ile);
     Ref<Bibl_AllZasoby> resources = Assets::Find<Bibl_AllZasoby>("AllZasoby");
     const bool first = item == Zasoby::BuildingTokens && TellWhatTokensAreFor();
     Add(resources ? resources->GetCurrencyIcon(item) : nullptr, [=] {

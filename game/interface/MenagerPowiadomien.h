@@ -4,6 +4,7 @@
 #include <functional>
 #include <string>
 
+#include "engine/data/Map.h"
 #include "engine/object/Component.h"
 #include "game/items/store/Zasoby.h"
 
@@ -25,7 +26,7 @@ public:
     void Show();
 };
 
-// A short stack of what the player gathered, the newest on top.
+// A short stack of what the player gathered, the newest on top. What he gathers while he fights on a trip is told afterwards.
 class MenagerPowiadomien : public Component {
 public:
     static constexpr int maksymalnaLiczbaPowiadomien = 4;   // more push the oldest out; on an upright phone two
@@ -39,8 +40,10 @@ public:
     void UpdatePowiadomieniePasek(Zasoby::ItemType, int) {}
 
     void OnEnable();
+    void Update();
     void OnDisable();
 
 private:
+    Map<Zasoby::ItemType, int> inFight;   // not told yet
     std::deque<Ref<Powiadomienie>> aktywnePowiadomienia;   // the oldest first
 };

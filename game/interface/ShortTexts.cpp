@@ -15,6 +15,8 @@
 #include "engine/window/Screen.h"
 #include "game/captain/PlayerStateMenager.h"
 #include "game/captain/lander/Statek.h"
+#include "game/combat/guns/CzyWidzeWroga_Ufo.h"
+#include "game/crew/tasks/PomocnikPlayera.h"
 #include "game/flow/GameMenager.h"
 #include "game/flow/MyEventManager.h"
 #include "game/hud/PointerManager.h"
@@ -43,7 +45,7 @@ static Rect AreaOf(Vector3 at, float around) {
 // Empty: it isn't there.
 static Rect AreaOf(const Ref<Object>& thing, float around) { return thing && thing->Active() ? AreaOf(thing->Position(), around) : Rect(); }
 
-// The captain, and aboard those who attack, on a trip the lander and signs: there enemies are everywhere.
+// The captain, and aboard those who attack, on a trip his companions, the lander and signs: there enemies are everywhere.
 static std::vector<Rect> ThingsToSee(float around) {
     MyFunction& board = *MyFunction::Shared();
     std::vector<Rect> areas;
@@ -55,8 +57,8 @@ static std::vector<Rect> ThingsToSee(float around) {
     constexpr float Lander = 1.5f;   // more than a body
     if (!MyShip_Manager::instance) {
         if (const Rect area = AreaOf(board.StatekPlayer, around + Lander); area.width > 0) areas.push_back(area);
-    }
-    else for (const auto* list : {&board.EnemyList, &board.EnemyListOutside}) std::ranges::for_each(*list, add);
+        for (const Ref<PomocnikPlayera>& companion : FindAll<PomocnikPlayera>()) add(companion->object);
+    } else for (const auto* list : {&board.EnemyList, &board.EnemyListOutside}) std::ranges::for_each(*list, add);
     return areas;
 }
 
@@ -89,9 +91,16 @@ bool MagaerKomunikatow::HeFights() const {
     return !MyShip_Manager::instance && Time::NowExact() - foughtAt < Pause;
 }
 
-void MagaerKomunikatow::KeepQuiet() {
-    foughtAt = Time::NowExact();
-    if (Shown() && !now.urgent) Postpone();
+void MagaerKomunikatow::KeepQuiet() { foughtAt = Time::NowExact(); }
+
+// His gun may point elsewhere.
+void MagaerKomunikatow::LookForEnemies() {
+    constexpr float Each = 0.2f;   // s
+    const Ref<Object>& captain = MyFunction::Shared()->Player;
+    if (MyShip_Manager::instance || !captain || !captain->Active() || Time::NowExact() - lookedAt < Each) return;
+    lookedAt = Time::NowExact();
+    const Ref<PlayerStateMenager> hands = captain->Get<PlayerStateMenager>();
+    if (hands && hands->CzyWidzeWrogaSkr && hands->CzyWidzeWrogaSkr->FindFirstVisibleEnemy(MyFunction::Shared()->EnemyList)) foughtAt = lookedAt;
 }
 
 // A count that goes on.
@@ -180,7 +189,7 @@ Vector2 MagaerKomunikatow::InRow(Vector2 pixels) const {
 
 // It stands in the row of the counters, where it hides nothing of the game; where it doesn't fit, below them. Whoever reads it
 // finds it there: it moves only off what comes up there, off the captain, off the lander that stays below it, and once off an enemy or a sign.
-// While he fights on a trip it goes instead, or stays if it is urgent.
+// While he fights on a trip an urgent one stays where it is.
 void MagaerKomunikatow::MakeWay() {
     constexpr float Long = 1, Soon = 0.3f, Lag = 0.07f;   // s
     const Object& box = *UITweenerSkr->object;
@@ -194,7 +203,6 @@ void MagaerKomunikatow::MakeWay() {
     }
     hidesFor = std::ranges::any_of(ThingsToSee(Body), hidden) ? hidesFor + Time::Delta() : 0;
     const bool hidesHim = hidesFor > Soon && hidden(AreaOf(MyFunction::Shared()->Player, Body));
-    if (hidesHim && HeFights() && !now.urgent) return Postpone();
     const bool hidesLander = !MyShip_Manager::instance && hidden(AreaOf(MyFunction::Shared()->StatekPlayer, Body));
     const bool hides = !HeFights() && (hidesHim || (hidesFor > Long && (!madeWay || hidesLander)));
     if (!inside || below < screen.Max().y || hides) {
@@ -247,10 +255,8 @@ void MagaerKomunikatow::Postpone() {
 void MagaerKomunikatow::Update() {
     stillFor = Time::Scale() < 0.1f ? stillFor + Time::RealDelta() : 0;
     const bool disturbed = now.atHome && MyShip_Manager::instance && Disturbed();   // at a gun it would lie over those who come
-    if (Shown() && (disturbed || AnotherSpeaks())) Postpone();
-    const Ref<Object>& captain = MyFunction::Shared()->Player;
-    const Ref<PlayerStateMenager> hands = captain && captain->Active() ? captain->Get<PlayerStateMenager>() : nullptr;
-    if (hands && hands->HasAttackTargetInRange()) foughtAt = Time::NowExact();
+    LookForEnemies();
+    if (Shown() && (disturbed || AnotherSpeaks() || (HeFights() && !now.urgent))) Postpone();
     unread -= Time::Delta();
     remains -= Time::Delta();
     if (Shown() && (remains <= 0 || !now.Holds())) Hide();

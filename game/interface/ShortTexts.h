@@ -39,7 +39,7 @@ public:
     void Schowaj();    // at once
     void ForgetPlace();   // another place begins: only what is told at home is still of use there
     bool Shown() const;
-    bool HeFights() const;   // on a trip; what can wait is told after it
+    bool HeFights() const;   // on a trip, or sees an enemy come; what can wait is told after it
     void KeepQuiet();        // so does a fight in which he may not see his enemy just now; each frame anew
     bool HasWaiting(bool here = false) const { return !next.text.empty() && (next.here || !here); }   // here: that would keep out one told here
     bool IsBeingRead() const { return Shown() && unread > 0; }
@@ -60,6 +60,7 @@ private:
     };
     void Tell(const Message& message);
     void Show(const Message& message);
+    void LookForEnemies();
     bool GivesWay() const;  // the present one, to the next
     void Hide();
     void Postpone();        // what he reads comes back later
@@ -73,7 +74,7 @@ private:
     Message now, next;
     std::deque<Message> atHome;
     float calmFor = 0;          // s
-    double foughtAt = -Infinity;   // game time
+    double foughtAt = -Infinity, lookedAt = -Infinity;   // game time
     float stillFor = 0;         // s of real time that the game has stood still
     float remains = Infinity;   // s, of the present one
     float unread = 0;           // s until one has had the time to read it

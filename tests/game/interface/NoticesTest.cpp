@@ -254,37 +254,41 @@ TEST(Notices, WaitUntilHeHasFought) {
     EXPECT_TRUE(play.RunUntil([&] { return messages.Shown() && LastTold() == "Dig here"; }, 4));
 }
 
-// Pirates on the roof don't drive it down into the fight; over the captain himself it goes until that is over.
-TEST(Notices, StayAtTheTopEdgeInAFight) {
+// What he reads when enemies come makes room for them, wherever his gun points; a warning stays at the top edge.
+TEST(Notices, MakeRoomWhenEnemiesCome) {
     Play play("", {.width = 1560, .height = 720, .phone = true});
     LegalConsentService::AcceptCurrentTerms();
     ASSERT_TRUE(BeginOnACalmPlanet(play));
     MagaerKomunikatow& messages = *MagaerKomunikatow::instance;
+    messages.Schowaj();
     messages.WyswietlKomunikat(Language::Text("FindThePad"), 20);
+    play.Run(0.5f);
+    ASSERT_TRUE(messages.Shown());
+    const Ref<Object> enemy = Copy(Templates::Find("Enemies/Target"), Captain()->Position() + Vector3(3, 1)), above = Object::Create("Pirate");
+    enemy->Get<Life>()->LifeMax = enemy->Get<Life>()->LifeT = 1000;
+    ASSERT_TRUE(play.RunUntil([&] { return !messages.Shown(); }, 1));
+    const Ref<Object> stack = FindAny<MenagerPowiadomien>()->object;
+    const auto notes = stack->ChildCount();
+    Actions::ZebranoTakieZasoby.Raise(Zasoby::Coins, 2);
+    Actions::ZebranoTakieZasoby.Raise(Zasoby::Coins, 3);
+    EXPECT_EQ(stack->ChildCount(), notes);
+
+    messages.Warn(Language::Text("AirRunsOut"), 20);
     play.Run(0.5f);
     const auto box = [&] { return messages.TextSizeSkr->object->Get<RectTransform>()->WorldRect(); };
     const Vector2 first = box().Center();
-    const Ref<Object> near = Copy(Templates::Find("Enemies/Target"), Captain()->Position() + Vector3(3, 1)), above = Object::Create("Pirate");
-    near->Get<Life>()->LifeMax = near->Get<Life>()->LifeT = 1000;
     MyFunction::Shared()->EnemyListOutside.push_back(above);
     for (int i = 0; i < 30; ++i) {
         above->SetPosition(Camera::Main()->ScreenToPlane(first, 0));
         play.Run(0.1f);
     }
-    ASSERT_TRUE(messages.HeFights());
     EXPECT_TRUE(messages.Shown());
     EXPECT_LT(Distance(box().Center(), first), 2);
-    MyFunction::Shared()->CameraRig()->SetEnabled(false);
-    const Vector3 him = Camera::Main()->ScreenToPlane(first, 0);
-    near->SetPosition(him + Vector3(3, 0));
-    for (int i = 0; i < 60; ++i) {
-        Captain()->Get<Body>()->SetPosition(him.XY());
-        play.Frame();
-    }
-    EXPECT_FALSE(messages.Shown());
-    EXPECT_TRUE(messages.HasWaiting());
+    messages.Schowaj();
     Destroy(above);
-    Destroy(near);
+    Destroy(enemy);
+    ASSERT_TRUE(play.RunUntil([&] { return stack->ChildCount() > 0; }, 4));
+    EXPECT_EQ(stack->Child(0)->GetBelow<Label>()->Text(), "Collected 5 Coins");
 }
 
 // He reads at the door what the door wants, not what he was told on his way there.

@@ -384,15 +384,19 @@ TEST(Hub, ANewRoomIsUnlockedByOnePressAndPlacedByAnother) {
     }
 }
 
-// Whoever carries something builds with it in his hands.
+// Whoever carries something asks for the menu, and builds with it in his hands.
 TEST(Hub, ARoomIsBuiltWithFullHands) {
     Play play;
     ASSERT_TRUE(BeginAboard(play));
     ZasobyNaStatku::instance->DodajZasobDoSkrzyni(Zasoby::Ruda, 60);
     const Ref<ToCoNiose> hands = Captain()->Get<ToCoNiose>();
     hands->TakeZasoby(0, Zasoby::Fuel);
-    const auto standBelow = [] { Captain()->Get<Body>()->SetPosition(MyShip_Manager::instance->BudowaObjButton->Position().XY() + Vector2(0.3f, -2.4f)); };
-    standBelow();
+    const auto askForIt = [&] {
+        Captain()->Get<Body>()->SetPosition(MyShip_Manager::instance->BudowaObjButton->Position().XY() + Vector2(0.3f, -2.4f));
+        play.Run(0.5f);
+        play.Press(Key::E);
+    };
+    askForIt();
     ASSERT_TRUE(play.RunUntil([] { return BudowanieUI::instance.Alive(); }, 3));
     play.Run(1);
     play.Press(Key::Enter);
@@ -404,7 +408,7 @@ TEST(Hub, ARoomIsBuiltWithFullHands) {
     EXPECT_FALSE(play.RunUntil([] { return BudowanieUI::instance.Alive(); }, 8)) << "he still stands there, but has built";
     RestInTheHangar();
     play.Run(1);
-    standBelow();
+    askForIt();
     EXPECT_TRUE(play.RunUntil([] { return BudowanieUI::instance.Alive(); }, 3)) << "he has come for the next one";
 }
 
@@ -454,6 +458,7 @@ TEST(Hub, NobodyIsSentToTheTankWithTheFirstOfThreeCans) {
     ASSERT_TRUE(play.RunUntil([&] { return PointerManager::instance->IsThisTargetOnTheList(rack->object); }, 4));
     ASSERT_TRUE(play.RunUntil([&] {
         Captain()->Get<Body>()->SetPosition(rack->object->Position().XY() + Vector2(0, 0.3f));
+        Captain()->Get<Body>()->SetVelocity({});   // nor does he fall
         return LastTold() == fill;
     }, 12));
     const ToCoNiose& hands = *Captain()->Get<ToCoNiose>();
