@@ -4,9 +4,13 @@
 
 #include "engine/animation/Tween.h"
 #include "engine/object/Describe.h"
+#include "engine/time/Time.h"
+#include "engine/ui/Canvas.h"
 #include "game/interface/OknoZOpisem.h"
+#include "game/interface/ShortTexts.h"
 #include "game/progress/missions/Mission.h"
 #include "game/progress/missions/MissionsManager.h"
+#include "game/progress/tutorials/PlanetTutorial.h"
 #include "game/ui/pieces/Rows.h"
 
 DESCRIBE(UI_Mision_Menager, OknoMessagePrefab, GlownyKontener, MissionsManager)
@@ -54,4 +58,14 @@ void UI_Mision_Menager::UsunWszystkieOkna() {
         if (window) Destroy(window->object);
     }
     OknaMisji.Clear();
+}
+
+// Nobody counts ore in a fight.
+void UI_Mision_Menager::Update() {
+    constexpr float Fade = 4;   // 1/s
+    const Ref<OknoZOpisem>* window = OknaMisji.Find(MissionsManager->Tut_NaPlaneciePierwszRaz_.get());
+    if (!window || !*window) return;
+    const bool fights = MagaerKomunikatow::instance && MagaerKomunikatow::instance->HeFights();
+    OpacityGroup& group = *(*window)->object->GetOrAdd<OpacityGroup>();
+    group.SetAlpha(MoveTowards(group.Alpha(), fights ? 0.0f : 1.0f, Fade * Time::Delta()));
 }

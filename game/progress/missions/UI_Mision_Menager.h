@@ -24,4 +24,6 @@ public:
     void SkasujMisje(MissionsManager::MisionType typ);   // of the first running mission of that kind
     void Remove(const Ref<Mission>& mission);        // its window, if it has one
     void UsunWszystkieOkna();
+
+    void Update();
 };

@@ -4,6 +4,7 @@
 #include "engine/language/Language.h"
 #include "engine/render/Camera.h"
 #include "engine/scene/ObjectFile.h"
+#include "engine/ui/Canvas.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Picture.h"
 #include "engine/ui/RectTransform.h"
@@ -22,7 +23,10 @@
 #include "game/hud/counters/TextResources_Manager.h"
 #include "game/interface/BeginnersHint.h"
 #include "game/interface/MenagerPowiadomien.h"
+#include "game/interface/OknoZOpisem.h"
 #include "game/items/loot/PickUps.h"
+#include "game/progress/missions/MissionsManager.h"
+#include "game/progress/missions/UI_Mision_Menager.h"
 #include "game/save/Actions.h"
 #include "game/ship/SkokDoNastLevelu.h"
 #include "game/ship/attacks/ManagerEventowyNaStatku.h"
@@ -260,6 +264,11 @@ TEST(Notices, MakeRoomWhenEnemiesCome) {
     LegalConsentService::AcceptCurrentTerms();
     ASSERT_TRUE(BeginOnACalmPlanet(play));
     MagaerKomunikatow& messages = *MagaerKomunikatow::instance;
+    const auto& goals = MissionsManager::instance->UIMisionMenager->OknaMisji;
+    ASSERT_TRUE(play.RunUntil([&] { return !goals.Empty(); }, 5));
+    play.Run(0.5f);
+    const OpacityGroup& goal = *goals.begin()->second->object->Get<OpacityGroup>();
+    EXPECT_EQ(goal.Alpha(), 1);
     messages.Schowaj();
     messages.WyswietlKomunikat(Language::Text("FindThePad"), 20);
     play.Run(0.5f);
@@ -267,6 +276,9 @@ TEST(Notices, MakeRoomWhenEnemiesCome) {
     const Ref<Object> enemy = Copy(Templates::Find("Enemies/Target"), Captain()->Position() + Vector3(3, 1)), above = Object::Create("Pirate");
     enemy->Get<Life>()->LifeMax = enemy->Get<Life>()->LifeT = 1000;
     ASSERT_TRUE(play.RunUntil([&] { return !messages.Shown(); }, 1));
+    play.Run(0.5f);
+    play.Picture("planet-fight");
+    EXPECT_EQ(goal.Alpha(), 0);
     const Ref<Object> stack = FindAny<MenagerPowiadomien>()->object;
     const auto notes = stack->ChildCount();
     Actions::ZebranoTakieZasoby.Raise(Zasoby::Coins, 2);
