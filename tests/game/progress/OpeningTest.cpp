@@ -250,7 +250,7 @@ TEST(Opening, HeMayFlyAtTheLastPirate) {
 // On a phone he shoots by himself, if he sees them: they come to the torn side, and not to the deck below him.
 TEST(Opening, ThePiratesComeToWhoFloatsBeforeTheHole) {
     for (uint32_t seed : {11, 15}) {
-        Play play("", {.width = 1560, .height = 720, .seed = seed, .phone = true});
+        Play play("", {.width = 1560, .height = 720, .phone = true, .seed = seed});
         LegalConsentService::AcceptCurrentTerms();
         ASSERT_TRUE(Begin(play));
         ASSERT_TRUE(play.RunUntil([] { return Captain()->Active(); }, 25));
