@@ -7,10 +7,13 @@
 #include "engine/physics/Collider.h"
 #include "engine/physics/Physics.h"
 #include "engine/time/Time.h"
+#include "game/combat/damage/Life.h"
 #include "game/combat/guns/PlayerWeapon.h"
 #include "game/combat/guns/WeaponObject.h"
 #include "game/flow/values/OnLayer.h"
+#include "game/save/DataCr.h"
 #include "game/save/MyFunction.h"
+#include "game/ship/hub/MyShip_Manager.h"
 
 DESCRIBE(CzyWidzeWroga_Ufo, PlayrWeaponClass, MyFunctionSkr, MaskaWrogow, MaskaScian, Lufa, AimObjLookAt, AngleView, SzukajWroga)
 
@@ -105,12 +108,20 @@ bool CzyWidzeWroga_Ufo::PointsAtSomebody() const {
     return std::ranges::any_of(MyFunctionSkr->EnemyList, before) || std::ranges::any_of(MyFunctionSkr->EnemyListOutside, before);
 }
 
+// In the second and third zone he would have nothing to do if his companions shot at once: they do when he has been hurt.
+bool CzyWidzeWroga_Ufo::LeavesItToHim() const {
+    if (!PlayrWeaponClass || PlayrWeaponClass->JestemPlayerem_ || MyShip_Manager::instance || !DataCr::instance || !MyFunctionSkr) return false;
+    const int zone = DataCr::instance->InstDataKlas->Level;
+    const Ref<Life> his = MyFunctionSkr->Player ? MyFunctionSkr->Player->Get<Life>() : nullptr;
+    return (zone == 2 || zone == 3) && his && his->LifeT * 5 > his->Full() * 4;
+}
+
 void CzyWidzeWroga_Ufo::Update() {
     const Ref<Object>& target = WybranyWrogTenDoKtoregoCeluje;
     if (CzyWidze && (!EnemyAimPoints::IsTargetUsable(target) || Distance(target->Position().XY(), object->Position().XY()) > Range())) Choose(nullptr);
     if (PlayrWeaponClass && PlayrWeaponClass->WybranaBrom && !PlayrWeaponClass->WybranaBrom->AutoAim) CelowanieManualne();
     // He needs a moment to see what it is.
-    constexpr float ReactionTime = 0.15f;
+    constexpr float ReactionTime = 0.15f, HisTurn = 3;
     JakDlugoWidzeNowegoWroga = CzyWidze ? JakDlugoWidzeNowegoWroga + Time::Delta() : 0;
-    CzyMogeStrzelac = JakDlugoWidzeNowegoWroga > ReactionTime && target && !FriendBefore(target->Position().XY());
+    CzyMogeStrzelac = JakDlugoWidzeNowegoWroga > (LeavesItToHim() ? HisTurn : ReactionTime) && target && !FriendBefore(target->Position().XY());
 }

@@ -37,6 +37,7 @@ private:
     float Range() const;
     bool Sees(Vector2 from, Vector2 to, float distance) const;
     bool FriendBefore(Vector2 target) const;
+    bool LeavesItToHim() const;
     void Choose(Ref<Object> target);
     EnemyAimSelector aimSelector;         // for enemies with several regions
     float JakDlugoWidzeNowegoWroga = 0;   // s

@@ -438,6 +438,28 @@ TEST_F(PirateShip, TheCrewStaysOnHisSideOfALockedDoor) {
     for (const Ref<Object>& one : crew) EXPECT_GT(one->Position().x, door.x);
 }
 
+// In the second zone the crew leaves an enemy to a healthy captain for a while, and helps at once when he is hurt.
+TEST_F(PirateShip, TheCrewLeavesEnemiesToAHealthyCaptain) {
+    ASSERT_TRUE(Enter(RodzajMiejsca::Rodzaj::StatekPirackiAreny, 3));
+    ReachZone(2, 1);
+    play.Run(2);
+    board.Player->Get<DeathEffectManager>()->Niesmiertelny = true;
+    const Ref<Life> life = board.Player->Get<Life>();
+    const auto& crew = MiniStatek_Obsluga::instance->PomocnicyZesp;
+    const auto shootsWithin = [&](float seconds) {
+        for (const Ref<Object>& enemy : std::vector(board.EnemyList)) GiveBackOrDestroy(enemy);
+        play.Run(0.5f);
+        const Ref<Object> bug = Pools::Get("P").Take(Templates::Find("Enemies/Robal"), board.Player->Position() - Vector3(2, 0));
+        bug->Get<DeathEffectManager>()->Niesmiertelny = true;
+        return play.RunUntil([&] { return std::ranges::any_of(crew, [](const Ref<Object>& one) { return one->Get<CzyWidzeWroga_Ufo>()->CzyMogeStrzelac; }); }, seconds);
+    };
+    EXPECT_FALSE(shootsWithin(2.5f));
+    life->SetLife_(life->Full() / 2);
+    EXPECT_TRUE(shootsWithin(2.5f)) << "he needs help";
+    life->SetLife_(life->Full());
+    EXPECT_TRUE(shootsWithin(8)) << "he had his turn";
+}
+
 // The pirates' prisoner lies beyond the start room. He swings behind the captain, out of the ship and into the hold.
 TEST_F(PirateShip, APrisonerIsTowedHome) {
     ASSERT_TRUE(Enter(RodzajMiejsca::Rodzaj::StatekPirackiLabirynt, 10));
