@@ -79,21 +79,25 @@ static bool SleeperWaits() {
     });
 }
 
-// What he would lose if he left now, and what to do about it; empty: nothing. Hearts and single coins don't count.
+// What he would lose if he left now, and what to do about it; empty: nothing that is worth the way.
 static std::string LeftBehind() {
     if (SleeperWaits()) return Language::Text("Castaway/Left");
     if (PointAtMissedChest()) return Language::Text("ChestLeft");
     const std::vector<Ref<Room>> rooms = FindAll<Room>();
     std::map<Zasoby::ItemType, int> goods;
+    int pieces = 0;
     for (const Ref<Object>& one : MyFunction::Shared()->ObiektyDoZebrania) {
         if (!one || !one->Active() || one->layer != OnLayer::Loot) continue;
         if (std::ranges::none_of(rooms, [&](const Ref<Room>& room) { return room->Contains(one->Position().XY()); })) continue;
         const Ref<ItemLoot> loot = one->Get<ItemLoot>();
-        if (loot && loot->SposobPrzenoszenia() == SposobPrzenoszenia::Lina) ++goods[loot->CoDaje()];
+        if (loot && loot->SposobPrzenoszenia() == SposobPrzenoszenia::Lina) ++goods[loot->CoDaje()], ++pieces;
         if (const Ref<CoinLoot> coins = one->Get<CoinLoot>()) goods[Zasoby::Coins] += coins->ile;
     }
-    constexpr int WorthTheWay = 5;   // coins
-    if (goods[Zasoby::Coins] < WorthTheWay) goods.erase(Zasoby::Coins);
+    constexpr int EnoughPieces = 3, EnoughCoins = 10;
+    if (goods[Zasoby::Coins] < EnoughCoins) {
+        if (pieces < EnoughPieces) return "";
+        goods.erase(Zasoby::Coins);
+    }
     std::string list;
     for (const auto& [item, count] : goods) list += (list.empty() ? "" : ", ") + std::to_string(count) + " " + MenagerPowiadomien::NameOf(item, count);
     return list.empty() ? "" : Format(Language::Text("LootLeft"), {list});

@@ -36,6 +36,7 @@
 #include "game/interiors/chain/DungeonCrator.h"
 #include "game/interiors/fights/Arena.h"
 #include "game/interiors/rooms/WaysOut.h"
+#include "game/items/loot/ItemLoot.h"
 #include "game/items/loot/PickUps.h"
 #include "game/places/stages/Kosmos_ObcyStatekPiracki.h"
 #include "game/save/Actions.h"
@@ -221,6 +222,10 @@ TEST_F(PirateShip, TheLanderWaitsOnThePad) {
             play.Run(2);
             play.Picture("pad-loot-left");
             for (const char* named : {"Still lying here: ", " Ore", " Coins"}) EXPECT_NE(LastTold().find(named), std::string::npos) << LastTold();
+            play.Press(Key::E);
+            play.Run(0.5f);
+            stand(15);
+            play.Run(1);
             break;
         }
         EXPECT_EQ(LastTold(), Language::Text("ChestLeft"));
@@ -234,9 +239,14 @@ TEST_F(PirateShip, TheLanderWaitsOnThePad) {
         EXPECT_TRUE(board.Player->Active());
         EXPECT_FALSE(play.IsOpen("Perk_UI"));
         for (const Ref<OnPickUpEvent>& chest : FindAll<OnPickUpEvent>()) chest->object->SetActive(false);
-        for (const char* loot : {"Props/Ore", "Props/FiveCoins"}) Copy(Templates::Find(loot), place->CreateDungeonSkr->spawnedRooms.back()->GetBounds().center);
+        for (const char* loot : {"Props/Ore", "Props/FiveCoins", "Props/FiveCoins"}) Copy(Templates::Find(loot), place->CreateDungeonSkr->spawnedRooms.back()->GetBounds().center);
     }
-    EXPECT_TRUE(play.RunUntil([&] { return play.IsOpen("Perk_UI"); }, 8));
+    for (const Ref<ItemLoot>& loot : FindAll<ItemLoot>()) loot->object->SetActive(false);
+    for (const Ref<CoinLoot>& coins : FindAll<CoinLoot>()) coins->object->SetActive(false);
+    Copy(Templates::Find("Props/Ore"), place->CreateDungeonSkr->spawnedRooms.back()->GetBounds().center);
+    stand(11.8f);
+    ASSERT_TRUE(play.RunUntil([&] { return lander.PlayerIsOnShip; }, 5));
+    EXPECT_TRUE(play.RunUntil([&] { return play.IsOpen("Perk_UI"); }, 3)) << "a single piece isn't worth the way";
 }
 
 // A thumb never steers quite level: whoever pushes against the wall above a door, a little down, comes to the door and through it, once it is hacked.
