@@ -28,11 +28,16 @@ static Ref<PlayerWeapon> HisHands() {
 
 int PickUp_Weapon::Shots() const { return std::max(1, ExtraAmmo + WeponObj->MagazineT); }
 
-// Nothing takes a found or bought gun from his hands while it has shots, and in a fight none that only freezes comes there.
-static bool Draws(const PlayerWeapon& hands, const Ref<WeaponObject>& found) {
-    const Ref<WeaponObject>& held = hands.WybranaBrom;
-    const Ref<I_CzyWidze> sight = hands.object->Get<I_CzyWidze>();
-    return !held || held == found || (held->BronPodstawowa && !(found->DamageT == 0 && sight && sight->CzyWidze));
+// Nothing takes a found or bought gun from his hands while it has shots. In a fight none whose shots can run out comes there: the
+// next one might be a rocket at his feet.
+bool PickUp_Weapon::ComesToHand() const {
+    const Ref<PlayerWeapon> hands = HisHands();
+    if (!hands) return false;
+    const Ref<WeaponObject>& held = hands->WybranaBrom;
+    if (!held || held == WeponObj) return true;
+    const Ref<I_CzyWidze> sight = hands->object->Get<I_CzyWidze>();
+    const bool fights = hands->Fires() || (sight && sight->CzyWidze);
+    return held->BronPodstawowa && (WeponObj->InfonityAmmo || !fights);
 }
 
 void PickUp_Weapon::Collect(Ref<Object>) {
@@ -40,7 +45,7 @@ void PickUp_Weapon::Collect(Ref<Object>) {
     if (!holder || !WeponObj || !object->ActiveSelf()) return;
     Actions::CollectLoot.Raise(object);
     const Ref<WeaponObject> held = holder->WybranaBrom;
-    if (Draws(*holder, WeponObj)) {
+    if (ComesToHand()) {
         holder->ZebralemBron(WeponObj, Shots());
     } else {
         holder->Stow(WeponObj, Shots());

@@ -23,6 +23,7 @@ public:
     float OdKiedyPrzyciagam() const override { return OdKiedyPrzyciagamSet; }
     void Collect(Ref<Object> collector) override;
     int Shots() const;   // that it brings
+    bool ComesToHand() const;   // else he puts it away
 
     void OnEnable() { SetImage(WeponObj); }
 };

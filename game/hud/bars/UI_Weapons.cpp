@@ -86,14 +86,17 @@ void UI_Weapons::Found(Ref<Object> loot) {
     if (!found || !found->WeponObj) return;
     foundAt = Time::Now();
     constexpr float Large = 1.8f, Settles = 0.6f;   // times, s
-    WeaponImage->object->SetLocalScale(Large);
-    Tweens::Scale(WeaponImage->object, 1, Settles).SetEase(Ease::OutBack);
+    const bool held = found->ComesToHand();
+    const Ref<Object> place = held ? WeaponImage->object : another->object;   // where he has it now
+    place->SetLocalScale(Large);
+    Tweens::Scale(place, 1, Settles).SetEase(Ease::OutBack);
     const WeaponClass* owned = BiblioBroni->GetWeaponClassByGun(found->WeponObj);
     const std::string name = NameOf(*found->WeponObj);
     Word find{found->WeponObj->IconGun, name + " +" + std::to_string(found->Shots()), "", true};
     if (!owned || owned->Ile <= 0) {
         find.text = Language::Text("Weapon/New") + ": " + name;
-        if (!MyShip_Manager::instance) find.more = ", " + Language::Text("Weapon/Found");
+        if (!held) find.text += ", " + Language::Text("Weapon/Bag");
+        else if (!MyShip_Manager::instance) find.more = ", " + Language::Text("Weapon/Found");
     }
     if (!word->object->Active() || !told.found) return Tell(std::move(find));
     finds.push_back(std::move(find));

@@ -458,7 +458,7 @@ TEST(FoundGuns, EachIsNamedBesideItsPicture) {
     }
 }
 
-// He gets every one that he touches. It comes into his hands unless these hold a better one.
+// He gets every one that he touches. It comes into his hands unless these hold a better one or he fights.
 TEST(FoundGuns, TakeNoBetterOneFromHisHands) {
     Play play;
     ASSERT_TRUE(BeginOnACalmPlanet(play));
@@ -466,21 +466,31 @@ TEST(FoundGuns, TakeNoBetterOneFromHisHands) {
     const auto weapon = [](const std::string& name) { return Assets::Find<WeaponObject>("Weapons/" + name); };
     struct Case {
         const char *held, *found;
-        bool fights;
+        enum { Calm, Sees, Fires } fight;
         const char* holds;
     };
-    for (const Case& one : {Case{"Pistol", "Shotgun", true, "Shotgun"}, Case{"Pistol", "Freezer", true, "Pistol"}, Case{"Pistol", "Freezer", false, "Freezer"},
-                            Case{"Rifle", "WaveGun", true, "Rifle"}, Case{"Rifle", "WaveGun", false, "Rifle"}}) {
+    for (const Case& one : {Case{"Pistol", "Launcher", Case::Calm, "Launcher"}, Case{"Pistol", "Launcher", Case::Sees, "Pistol"}, Case{"Pistol", "Launcher", Case::Fires, "Pistol"},
+                            Case{"Pistol", "Hornet", Case::Sees, "Hornet"}, Case{"Rifle", "WaveGun", Case::Sees, "Rifle"}, Case{"Rifle", "WaveGun", Case::Calm, "Rifle"}}) {
         SCOPED_TRACE(std::string(one.held) + " " + one.found);
         hands->BibliotBroni->WeaponsInf = {{weapon("Pistol"), 0}, {weapon("Rifle"), 57}};
         hands->WybieramBron(weapon(one.held), true);
         const Ref<PickUp_Weapon> lying = Copy(Templates::Find("Props/WeaponPickUp"), Captain()->Position() + Vector3(30, 0))->Get<PickUp_Weapon>();
         lying->WeponObj = weapon(one.found);
-        Captain()->Get<I_CzyWidze>()->CzyWidze = one.fights;
+        Captain()->Get<I_CzyWidze>()->CzyWidze = one.fight == Case::Sees;
+        if (one.fight == Case::Fires) {
+            hands->HideGunOff();
+            hands->OnFireStart(true);
+        }
         lying->Collect({});
         EXPECT_EQ(hands->WybranaBrom, weapon(one.holds));
         EXPECT_GE(hands->BibliotBroni->GetWeaponClassByGun(weapon(one.found))->Ile, weapon(one.found)->MagazineT);
         EXPECT_TRUE(play.FindA<UI_Weapons>()->word->Text->Text().starts_with("New weapon: ")) << "it is named at once";
+        EXPECT_EQ(play.FindA<UI_Weapons>()->word->Text->Text().ends_with("in your bag"), hands->WybranaBrom != weapon(one.found));
+        if (one.fight == Case::Fires) {
+            play.Run(0.15f);
+            play.Picture("found-gun-in-the-bag");
+        }
+        play.Run(4);   // the word is gone, and his shot
     }
 }
 
