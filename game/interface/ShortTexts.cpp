@@ -24,6 +24,7 @@
 #include "game/interface/InGameUILoader.h"
 #include "game/interface/UITweener.h"
 #include "game/map/UI_Space.h"
+#include "game/places/landing/EnterExitFromPlanet.h"
 #include "game/save/DataCr.h"
 #include "game/save/MyFunction.h"
 #include "game/ship/attacks/ManagerEventowyNaStatku.h"
@@ -45,7 +46,7 @@ static Rect AreaOf(Vector3 at, float around) {
 // Empty: it isn't there.
 static Rect AreaOf(const Ref<Object>& thing, float around) { return thing && thing->Active() ? AreaOf(thing->Position(), around) : Rect(); }
 
-// The captain, and aboard those who attack, on a trip his companions, the lander and signs: there enemies are everywhere.
+// The captain, and aboard those who attack, on a trip his companions, the lander, a planet's gate and signs: there enemies are everywhere.
 static std::vector<Rect> ThingsToSee(float around) {
     MyFunction& board = *MyFunction::Shared();
     std::vector<Rect> areas;
@@ -54,10 +55,11 @@ static std::vector<Rect> ThingsToSee(float around) {
     };
     add(board.Player);
     for (const Ref<Object>& sign : SeenBelowButtons::shown) areas.push_back(AreaOf(SeenBelowButtons::BoardOf(*sign), SeenBelowButtons::BoardSize));
-    constexpr float Lander = 1.5f;   // more than a body
+    constexpr float Lander = 1.5f, Gate = 2.5f;   // more than a body; its own, it stands still
     if (!MyShip_Manager::instance) {
         if (const Rect area = AreaOf(board.StatekPlayer, around + Lander); area.width > 0) areas.push_back(area);
         for (const Ref<PomocnikPlayera>& companion : FindAll<PomocnikPlayera>()) add(companion->object);
+        for (const Ref<EnterExitFromPlanet>& gate : FindAll<EnterExitFromPlanet>()) areas.push_back(AreaOf(gate->object->Position(), Gate));
     } else for (const auto* list : {&board.EnemyList, &board.EnemyListOutside}) std::ranges::for_each(*list, add);
     return areas;
 }

@@ -445,10 +445,11 @@ void MojaPlaneta::WsiadlDoStatku() {
     if (JuzOdlecialem) return;
     MyFunctionSkr->WylaczZoomToFitTarget();
     MyFunctionSkr->KamNewZoom(10, 1);
-    constexpr float Above = 5;   // world units: there the gate is, below all bars
+    constexpr float BelowTheBars = 7, Least = 5, Most = 10;   // world units: the gate over the view's middle; that over the lander
+    const float above = std::clamp(EnterExitFromPlanetSkr->object->Position().y - ZespamowanyStatek->Position().y - BelowTheBars, Least, Most);
     if (Ref<CameraRig> rig = MyFunctionSkr->CameraRig()) {
         rig->RemoveAllTargets(0.2f);
-        rig->AddTarget(ZespamowanyStatek, 1, 1, 0.2f, {0, Above});
+        rig->AddTarget(ZespamowanyStatek, 1, 1, 0.2f, {0, above});
     }
     EnterExitFromPlanetSkr->Open();   // flying into it leaves the planet
     constexpr int Lessons = 3;

@@ -13,9 +13,12 @@
 #include "game/crew/roster/ZalogaManager.h"
 #include "game/crew/roster/ZalogantData.h"
 #include "game/flow/startup/TermsOfUse.h"
+#include "game/hud/PointerManager.h"
 #include "game/hud/SeeThrough.h"
 #include "game/hud/counters/IleTextAndIcon.h"
 #include "game/hud/counters/TextResources_Manager.h"
+#include "game/interface/UITweener.h"
+#include "game/places/landing/EnterExitFromPlanet.h"
 #include "game/progress/missions/MissionsManager.h"
 #include "game/save/Actions.h"
 #include "game/ship/stores/ZasobyNaStatku.h"
@@ -176,4 +179,29 @@ TEST(HudPlaces, WhatHeLooksForShowsThrough) {
     EXPECT_TRUE(SeeThrough::HidesFinds(corner));
     EXPECT_TRUE(SeeThrough::HidesHisWay(RectTransform::Of(*task)->WorldRect()));
     play.Picture("finds-show-through");
+}
+
+// From a pit the gate would lie behind the counters, and behind the very line that tells of it.
+TEST(HudPlaces, TheGateIsSeenFromTheLander) {
+    Play play;
+    ASSERT_TRUE(BeginOnACalmPlanet(play));
+    play.Run(6);
+    for (Zasoby::ItemType kind : {Zasoby::Water, Zasoby::Ruda, Zasoby::Coins}) Actions::ZebranoTakieZasoby.Raise(kind, 1);
+    const MojaPlaneta& planet = *MojaPlaneta::instance;
+    const Ref<Object> gate = planet.EnterExitFromPlanetSkr->object;
+    Statek& lander = *planet.ZespamowanyStatek->Get<Statek>();
+    lander.object->Get<Body>()->SetSimulated(false);
+    lander.object->SetPosition(gate->Position() - Vector3(0, 17));
+    lander.WsiadlDoStatku(true);
+    for (int i = 0; i < 200; ++i) {
+        lander.object->SetPosition(gate->Position() - Vector3(0, 17));
+        play.Frame();
+    }
+    play.Picture("gate-from-a-pit");
+    const Vector2 ring = Camera::Main()->WorldToScreen(gate->Position()).XY();
+    EXPECT_TRUE(Screen::safeArea.Contains(ring));
+    EXPECT_TRUE(MagaerKomunikatow::instance->Shown());
+    const Rect around(ring.x - 50, ring.y - 15, 100, 30);
+    EXPECT_FALSE(RectTransform::Of(*MagaerKomunikatow::instance->UITweenerSkr->object)->WorldRect().Overlaps(around));
+    for (const Rect& area : ArrowsKeepOff::Beside(*gate)) EXPECT_FALSE(area.Overlaps(around)) << area.x << " " << area.y;
 }
