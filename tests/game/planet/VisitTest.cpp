@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <numeric>
+#include <set>
 
 #include "engine/data/Encoding.h"
 #include "engine/object/Pool.h"
@@ -20,6 +21,7 @@
 #include "game/planet/grid/GridPlacement.h"
 #include "game/planet/placed/OB_ObiektyZespamowane.h"
 #include "game/planet/grid/PlanetCell.h"
+#include "game/planet/KolorystykaPlanet.h"
 #include "game/planet/SO_SetPlanety.h"
 #include "game/planet/outposts/PlanetOutpostHouse.h"
 #include "game/planet/visit/MiningPlanet.h"
@@ -27,6 +29,7 @@
 #include "game/save/Dane_Miejsca_Manager.h"
 #include "game/save/SavedKeys.h"
 #include "game/scenery/Lamps.h"
+#include "game/sky/planet/TloGenerator.h"
 #include "tests/support/Device.h"
 #include "tests/support/Way.h"
 
@@ -151,6 +154,50 @@ TEST(Outposts, LeaveANewcomerAloneWhereHeLands) {
     ASSERT_TRUE(play.RunUntil([] { return MyFunction::Shared()->StatekPlayer && MojaPlaneta::instance->ZespamowanyStatek; }, 3));
     ASSERT_TRUE(StepOut(play));
     for (const Ref<PlanetOutpostHouse>& one : FindAll<PlanetOutpostHouse>()) EXPECT_GT(Distance(one->object->Position(), MyFunction::Shared()->StatekPlayer->Position()), 20);
+}
+
+// Whoever comes to a new zone wants to see something new.
+TEST(Areas, BeginInOtherColorsThanTheOneBefore) {
+    Play play;
+    ASSERT_TRUE(BeginAboard(play));
+    ReachZone(3);
+    PlayerData& game = *Store().InstDataKlas;
+    Bibl_SetPlanet& library = *Assets::Find<Bibl_SetPlanet>("Planets/All");
+    const auto colors = [&](const SetMiejsca& place, const std::string& name) {
+        return place.WybranySetPlanety->GetKolorystykaPlanet(library.GetAppearanceSeed(game, place, place.SeedMiejsca, name))->name;
+    };
+    const auto inZone = [&](int zone) {
+        std::vector<std::string> all;
+        for (const Shared<SetMiejsca>& place : library.GetAreaSetup(zone).SetyMiejsc) {
+            if (place->WybranySetPlanety) all.push_back(colors(*place, "Asteroida" + std::to_string(place->SeedMiejsca)));
+        }
+        if (const auto mine = MiningPlanet::CreatePlace(library, zone, game)) all.push_back(colors(*mine->setMiejsca, mine->NamePlanety));
+        return all;
+    };
+    std::set<std::string> met;
+    int repeating = 0;   // a world whose second zone would look like the first
+    for (int world = 0; world < 300; ++world) {
+        game.SeedSwiata = world * 7919;
+        const std::vector<std::string> zones[] = {inZone(1), inZone(2), inZone(3)};
+        for (int i : {1, 2}) {
+            EXPECT_EQ(std::ranges::count(zones[i - 1], zones[i][0]), 0) << zones[i][0] << " again in zone " << i + 1 << " of world " << game.SeedSwiata;
+            met.insert(std::to_string(i + 1) + zones[i][0]);
+        }
+        const Ref<SO_SetPlanety> second = library.GetAreaSetup(2).SetyMiejsc[0]->WybranySetPlanety;
+        if (second->GetKolorystykaPlanet(game.GetPlanetAppearanceSeed(200, "Asteroida200"))->name == zones[0][0]) repeating = game.SeedSwiata;
+    }
+    EXPECT_GT(met.size(), 5u) << "worlds differ";
+
+    ReachZone(2);
+    game.SeedSwiata = repeating;
+    const std::string expected = inZone(2)[0];
+    Store().SaveInt(SavedKeys::FuelAboard, 3);
+    ASSERT_TRUE(OpenMap(play));
+    play.Picture("second-zone-map");
+    UI_Space::instance->BtnGoToPlanet();
+    ASSERT_TRUE(play.RunUntil([] { return Scenes::IsLoaded("Planeta"); }, 5) && StepOut(play));
+    EXPECT_EQ(TloGenerator::instance->WybranaKolorystykaPlanet->name, expected);
+    play.Picture("second-zone");
 }
 
 // These worlds have bare soil, rock or a chasm below the place where he lands.
