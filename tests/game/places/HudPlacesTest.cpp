@@ -186,7 +186,6 @@ TEST(HudPlaces, TheGateIsSeenFromTheLander) {
     Play play;
     ASSERT_TRUE(BeginOnACalmPlanet(play));
     play.Run(6);
-    for (Zasoby::ItemType kind : {Zasoby::Water, Zasoby::Ruda, Zasoby::Coins}) Actions::ZebranoTakieZasoby.Raise(kind, 1);
     const MojaPlaneta& planet = *MojaPlaneta::instance;
     const Ref<Object> gate = planet.EnterExitFromPlanetSkr->object;
     Statek& lander = *planet.ZespamowanyStatek->Get<Statek>();
@@ -195,6 +194,12 @@ TEST(HudPlaces, TheGateIsSeenFromTheLander) {
     lander.WsiadlDoStatku(true);
     for (int i = 0; i < 200; ++i) {
         lander.object->SetPosition(gate->Position() - Vector3(0, 17));
+        if (i % 60 == 0) {   // the counters stay
+            for (Zasoby::ItemType kind : {Zasoby::Water, Zasoby::Ruda, Zasoby::Coins}) {
+                MenagerMagazynuStatku::instance->Dodanie(kind);
+                Actions::ZebranoTakieZasoby.Raise(kind, 1);
+            }
+        }
         play.Frame();
     }
     play.Picture("gate-from-a-pit");
