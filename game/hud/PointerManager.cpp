@@ -307,14 +307,19 @@ Vector2 ArrowsKeepOff::FreeAtTop(Vector2 size, float top, const Object& box, con
 constexpr float FromTheLeft = 0, FromTheRight = 180;   // degrees
 
 // Aboard it stands over a thing, or below one that hangs under the ceiling: beyond the floor or a wall it would point out of
-// empty space. A sleeper's face it would hide from there: it points from the side where the captain isn't. The lander has its
-// number on top and its tank on the left: it points from the right, if that is in sight. Degrees; nothing: it isn't in a room.
+// empty space. A sleeper's face it would hide from there: it points from the side where the captain isn't, unless
+// that is outside the hull. The lander has its number on top and its tank on the left: it points from the right, if that is in
+// sight. Degrees; nothing: it isn't in a room.
 constexpr float LanderExtent = 2.8f, PodExtent = 1.6f;   // world units, half their widths
 static std::optional<float> AngleInItsRoom(const Object& target, Vector2 place) {
     constexpr float High = 3.2f, Down = 270, Up = 90, Large = 3, Arrow = 2;   // world units over the floor; width; length
     const Ref<Object>& captain = MyFunction::Shared()->Player;
-    if (target.GetAbove<KomoraHibernacyjna>()) return captain && captain->Position().x > place.x ? FromTheLeft : FromTheRight;
     const Ref<MyShip_Manager>& ship = MyShip_Manager::instance;
+    if (target.GetAbove<KomoraHibernacyjna>()) {
+        const float away = captain && captain->Position().x > place.x ? -PodExtent - Arrow : PodExtent + Arrow;
+        const auto isAboard = [&](float side) { return ship && ship->SO_ShipRooms->RoomAt(place + Vector2(side, 0)); };
+        return (isAboard(away) || !isAboard(-away) ? away : -away) < 0 ? FromTheLeft : FromTheRight;
+    }
     if (target.Get<Statek>()) {
         if (!ship || !ship->SO_ShipRooms->RoomAt(place)) return std::nullopt;
         return MyFunction::Shared()->CzyWKamerze(place + Vector2(LanderExtent + Arrow, 0)) ? FromTheRight : FromTheLeft;

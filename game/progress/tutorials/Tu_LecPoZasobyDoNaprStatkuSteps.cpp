@@ -503,7 +503,7 @@ struct Errand {
     Ref<Object> place;
 };
 static Errand NextForFuel(const IMaszyna& greenhouse, const IMaszyna& boiler) {
-    if (Carries(Zasoby::Fuel)) return {"Tut10", Hangar::instance->MojStatek->object};
+    if (Carries(Zasoby::Fuel)) return {"Tut10", StatekPaliwo::instance->InputPulki->object};
     if (boiler.OutputShel()->CzyMamTowar()) return {"Tut9", boiler.OutputShel()->object};
     if (const Ref<Object> stored = StatekPaliwo::WhereItWaits(Zasoby::Fuel)) return {"Tut9", stored};
     const MaszynaPrzetwarzajaca::Stan works = boiler.InpuShelf()->object->GetAbove<MaszynaPrzetwarzajaca>()->WJakimStanie();

@@ -1,14 +1,11 @@
 #include "game/ship/stores/MyShipCarryDestinationHints.h"
 
 #include <algorithm>
-#include <cmath>
 #include <vector>
 
 #include "engine/object/Describe.h"
-#include "engine/physics/Collider.h"
 #include "engine/time/Time.h"
 #include "game/captain/carrying/ToCoNiose.h"
-#include "game/flow/values/OnLayer.h"
 #include "game/hud/PointerManager.h"
 #include "game/save/DataCr.h"
 #include "game/save/MyFunction.h"
@@ -62,14 +59,11 @@ static void PreferTheBoiler(std::vector<Ref<Object>>& shelves, Vector3 captain) 
     if (feeds || !boilers.empty()) shelves = boilers;
 }
 
-// The tank and the lander beside it are one goal.
-static float ToTheLander(const Ref<Object>& shelf) {
-    const Ref<StatekPaliwo>& tank = StatekPaliwo::instance;
-    return tank && tank->InputPulki->object == shelf ? tank->StatekCzyMaPaliwoSkr->object->Position().x - shelf->Position().x : 0;
-}
-
+// The funnel of the lander's tank is high up already.
 static Vector3 MarkerPlace(const Ref<Object>& shelf) {
-    return shelf->Position() + Vector3(ToTheLander(shelf) / 2, MyShipCarryDestinationHints::MarkerWorldOffsetY);
+    const Ref<StatekPaliwo>& tank = StatekPaliwo::instance;
+    const bool funnel = tank && tank->InputPulki->object == shelf;
+    return shelf->Position() + Vector3(0, funnel ? 0 : MyShipCarryDestinationHints::MarkerWorldOffsetY);
 }
 
 void MyShipCarryDestinationHints::RefreshHints() {
@@ -100,13 +94,6 @@ void MyShipCarryDestinationHints::CreateHint(const Ref<Object>& shelf) {
     PointerManager& pointers = *PointerManager::instance;
     Ref<Object> marker = Object::Create("CarryHint_" + shelf->name, object);
     marker->SetPosition(MarkerPlace(shelf));
-    if (const float apart = std::fabs(ToTheLander(shelf)); apart > 0) {   // the arrow points from outside at both
-        constexpr float Lander = 4.4f;
-        marker->layer = OnLayer::Drawing;
-        const Ref<BoxCollider> both = marker->Add<BoxCollider>();
-        both->SetTrigger(true);
-        both->SetSize({apart + Lander, 1});
-    }
     if (const Ref<ArrowSign> sign = shelf->GetAbove<ArrowSign>()) marker->Add<ArrowSign>()->picture = sign->picture;
     pointers.AddPointer(marker, pointers.GetCarryDestinationArrow(), true, true, true, ScreenEdgeMargin, false, true);
     _activeHints[shelf] = marker;

@@ -6,15 +6,18 @@
 #include "engine/ui/RectTransform.h"
 #include "engine/ui/WorldText.h"
 #include "engine/window/Screen.h"
+#include "game/captain/carrying/ToCoNiose.h"
 #include "game/controls/ImprovedVirtualJoystick.h"
 #include "game/flow/startup/TermsOfUse.h"
 #include "game/hud/PointerManager.h"
 #include "game/hud/buttons/HudButtons.h"
 #include "game/interface/OknoZOpisem.h"
 #include "game/interiors/Room.h"
+#include "game/save/DataCr.h"
 #include "game/ship/layout/MyShip_Spamer.h"
 #include "game/ship/layout/ShipRooms.h"
 #include "game/ship/machines/KomoraHibernacyjna.h"
+#include "game/ship/stores/Pulki.h"
 #include "game/ship/stores/StatekPaliwo.h"
 #include "tests/support/Way.h"
 
@@ -186,6 +189,51 @@ TEST(Arrows, AboardStandInTheRoomOfTheThing) {
         ASSERT_TRUE(look->Active());
         EXPECT_EQ(rooms.RoomAt(MyFunction::Shared()->WorldCamera()->ScreenToPlane(look->Get<RectTransform>()->WorldCenter().XY(), 0).XY()), stores) << height;
         arrows.RemovePointer(thing);
+    }
+}
+
+// Also where the captain comes from the other side.
+TEST(Arrows, AtASleeperStandInsideTheHull) {
+    Play play;
+    ASSERT_TRUE(BeginAboard(play));
+    const ShipRooms& rooms = *MyShip_Manager::instance->SO_ShipRooms;
+    const Bounds last = rooms.GetByRodzaj(ShipRooms::RodzajCzesciStatku::ShipExit)->Get<Room>()->GetBounds();
+    const Ref<Object> pod = Copy(Templates::Find("Machines/Pod"), {last.Min().x + 2, last.Min().y, 0});
+    StatekPaliwo::instance->PobierzCalePaliwo();   // or he would board the lander
+    Captain()->Get<Body>()->SetPosition(last.Min().XY() + Vector2(12, 1.5f));
+    const Ref<Object> sleeper = pod->Get<KomoraHibernacyjna>()->InputPulki->object;
+    PointerManager& arrows = *PointerManager::instance;
+    arrows.AddPointer(sleeper, arrows.RegularArrow, true, true, true, 0.06f, false, true);
+    play.Run(1.5f);
+    play.Picture("arrow-at-a-sleeper");
+    const Ref<Object> look = arrows.pointers.Find(sleeper)->PointerZesp->FindChild("Look");
+    EXPECT_TRUE(look->Active());
+    EXPECT_TRUE(rooms.RoomAt(MyFunction::Shared()->WorldCamera()->ScreenToPlane(look->Get<RectTransform>()->WorldCenter().XY(), 0).XY()));
+}
+
+// From wherever he comes with fuel: in each zone it stands over the tank that takes it.
+TEST(Arrows, ToTheTankPointDownAtIt) {
+    for (int zone : {1, 2}) {
+        SCOPED_TRACE(zone);
+        Play play;
+        ASSERT_TRUE(BeginAboard(play));
+        DataCr::instance->InstDataKlas->Level = zone;
+        StatekPaliwo::instance->PobierzCalePaliwo();
+        const Ref<Object> funnel = StatekPaliwo::instance->InputPulki->object;
+        Captain()->Get<Body>()->SetPosition(StatekPaliwo::Boilers().front()->InpuShelf()->object->Position().XY() + Vector2(0, 1));
+        Captain()->Get<ToCoNiose>()->TakeZasoby(0, Zasoby::Fuel);
+        const auto pointsDown = [&] {
+            const Vector2 tank = Camera::Main()->WorldToScreen(funnel->Position()).XY();
+            for (const auto& [target, pointer] : PointerManager::instance->pointers) {
+                const Ref<Object> look = pointer.PointerZesp->FindChild("Look");
+                if (!look || !look->Active()) continue;
+                const Vector2 at = look->Get<RectTransform>()->WorldCenter().XY();
+                if (std::abs(at.x - tank.x) < 10 && at.y > tank.y) return true;
+            }
+            return false;
+        };
+        EXPECT_TRUE(play.RunUntil(pointsDown, 10));
+        play.Picture("arrow-to-the-tank-" + std::to_string(zone));
     }
 }
 

@@ -358,6 +358,7 @@ TEST(Opening, EndsOnTheWayToTheFirstPlanet) {
     ASSERT_TRUE(play.RunUntil([&] { return hands.CzyMamZasob(Zasoby::Fuel) || StatekPaliwo::instance->CzyZatankowany(); }, 15));
     play.Run(0.2f);
     EXPECT_EQ(LastTold(), Language::Text("Tut10")) << "at once, as the arrow does";
+    play.Picture("opening-carries-fuel");
     StandAt(board, {1, -2.4f});   // below the board on his way
     play.Run(3);
     EXPECT_FALSE(BudowanieUI::instance);
