@@ -304,13 +304,13 @@ Vector2 ArrowsKeepOff::FreeAtTop(Vector2 size, float top, const Object& box, con
     return seen.empty() ? Vector2(middle, std::max(top - size.y / 2, screen.y + size.y / 2)) : FreeAtTop(size, top, box);
 }
 
-constexpr float FromTheLeft = 0, FromTheRight = 180;   // degrees
+constexpr float FromTheLeft = 0, FromTheRight = 180;          // degrees
+constexpr float LanderExtent = 2.8f, PodExtent = 1.6f;        // world units, half their widths
 
 // Aboard it stands over a thing, or below one that hangs under the ceiling: beyond the floor or a wall it would point out of
-// empty space. A sleeper's face it would hide from there: it points from the side where the captain isn't, unless
-// that is outside the hull. The lander has its number on top and its tank on the left: it points from the right, if that is in
-// sight. Degrees; nothing: it isn't in a room.
-constexpr float LanderExtent = 2.8f, PodExtent = 1.6f;   // world units, half their widths
+// empty space. A sleeper's face it would hide from there: it points from the side where the captain isn't, unless that is outside
+// the hull. The lander has its number on top and its tank on the left: it points from the right, if that is in sight. Degrees;
+// nothing: it isn't in a room.
 static std::optional<float> AngleInItsRoom(const Object& target, Vector2 place) {
     constexpr float High = 3.2f, Down = 270, Up = 90, Large = 3, Arrow = 2;   // world units over the floor; width; length
     const Ref<Object>& captain = MyFunction::Shared()->Player;

@@ -20,6 +20,7 @@
 #include "game/combat/damage/DamageStates.h"
 #include "game/combat/damage/Life.h"
 #include "game/combat/damage/ZwlokiAnim.h"
+#include "game/combat/waves/EnemyGroup.h"
 #include "game/crew/mind/ObslugaZachowania.h"
 #include "game/crew/roster/ZalogantData.h"
 #include "game/effects/EfektRozw.h"
@@ -50,13 +51,7 @@ int DeathEffectManager::HitPoints() const { return EnemyLifeSkr->LifeT; }
 
 static bool BeforeTheMechs() {
     constexpr int LastZone = 6;
-    return DataCr::instance && DataCr::instance->InstDataKlas->Level <= LastZone;
-}
-
-// In the second and third zone those who come at him are light: a gun that fires by itself would let none of them strike.
-static bool AmongLightOnes() {
-    const int zone = DataCr::instance ? DataCr::instance->InstDataKlas->Level : 0;
-    return zone == 2 || zone == 3;
+    return DataCr::instance && EnemyGroup::ZoneNow() <= LastZone;
 }
 
 // In the first three zones several at once can't kill the captain before he has seen what hurts: together they take half of his
@@ -65,7 +60,7 @@ int DeathEffectManager::Bearable(int damage) {
     constexpr double Notices = 3;   // s
     constexpr int LastZone = 3;
     const int full = EnemyLifeSkr->Full();
-    if (!JestemPlayerem || damage >= full || !DataCr::instance || DataCr::instance->InstDataKlas->Level > LastZone) return damage;
+    if (!JestemPlayerem || damage >= full || !DataCr::instance || EnemyGroup::ZoneNow() > LastZone) return damage;
     std::erase_if(losses, [](const auto& loss) { return Time::Now() >= loss.first + Notices; });
     int left = (full + 1) / 2;
     for (const auto& [when, lost] : losses) left -= lost;
@@ -99,8 +94,8 @@ void DeathEffectManager::TakeDamage(DamageInfo& damageInfo, bool applyDamageEffe
     if (DamageEffectControllerSkr) {
         DamageEffectControllerSkr->ProcessLifeChanges(static_cast<float>(EnemyLifeSkr->LifeT), static_cast<float>(EnemyLifeSkr->Full()), object->Position());
     }
-    constexpr float Steadies = 1.5f;   // s
-    if (BT && (!AmongLightOnes() || Time::Now() > staggered + Steadies)) {
+    constexpr float Steadies = 1.5f;   // s: a gun that fires by itself would let no light one strike
+    if (BT && (!EnemyGroup::LightOnesAttack() || Time::Now() > staggered + Steadies)) {
         BT->SetValue("GetHurt", true);
         staggered = Time::Now();
     }

@@ -10,8 +10,8 @@
 #include "game/combat/damage/Life.h"
 #include "game/combat/guns/PlayerWeapon.h"
 #include "game/combat/guns/WeaponObject.h"
+#include "game/combat/waves/EnemyGroup.h"
 #include "game/flow/values/OnLayer.h"
-#include "game/save/DataCr.h"
 #include "game/save/MyFunction.h"
 #include "game/ship/hub/MyShip_Manager.h"
 
@@ -108,12 +108,11 @@ bool CzyWidzeWroga_Ufo::PointsAtSomebody() const {
     return std::ranges::any_of(MyFunctionSkr->EnemyList, before) || std::ranges::any_of(MyFunctionSkr->EnemyListOutside, before);
 }
 
-// In the second and third zone he would have nothing to do if his companions shot at once: they do when he has been hurt.
+// Among light enemies he would have nothing to do if his companions shot at once: they do when he has been hurt.
 bool CzyWidzeWroga_Ufo::LeavesItToHim() const {
-    if (!PlayrWeaponClass || PlayrWeaponClass->JestemPlayerem_ || MyShip_Manager::instance || !DataCr::instance || !MyFunctionSkr) return false;
-    const int zone = DataCr::instance->InstDataKlas->Level;
+    if (!PlayrWeaponClass || PlayrWeaponClass->JestemPlayerem_ || MyShip_Manager::instance || !MyFunctionSkr || !EnemyGroup::LightOnesAttack()) return false;
     const Ref<Life> his = MyFunctionSkr->Player ? MyFunctionSkr->Player->Get<Life>() : nullptr;
-    return (zone == 2 || zone == 3) && his && his->LifeT * 5 > his->Full() * 4;
+    return his && his->LifeT * 5 > his->Full() * 4;
 }
 
 void CzyWidzeWroga_Ufo::Update() {

@@ -2,6 +2,7 @@
 
 #include "engine/math/Random.h"
 #include "engine/object/Describe.h"
+#include "game/save/DataCr.h"
 
 DESCRIBE(EnemyGroup, Szablon, IleWrogowMinMax, Od_Levelu)
 
@@ -14,3 +15,6 @@ const EnemyGroup* EnemyGroup::Any(const std::vector<EnemyGroup>& groups, int lev
     }
     return eligible.empty() ? nullptr : Random::Of(eligible);
 }
+
+int EnemyGroup::ZoneNow() { return DataCr::instance ? DataCr::instance->InstDataKlas->Level : 0; }
+bool EnemyGroup::LightOnesAttack() { return ZoneNow() == 2 || ZoneNow() == 3; }

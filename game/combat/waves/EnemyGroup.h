@@ -13,4 +13,7 @@ struct EnemyGroup {
 
     int Count() const;                           // drawn anew each time
     static const EnemyGroup* Any(const std::vector<EnemyGroup>& groups, int level);   // that may come by now; none
+
+    static int ZoneNow();                        // 0: no game is loaded
+    static bool LightOnesAttack();               // in the second and third zone
 };

@@ -3,6 +3,7 @@
 #include "engine/math/Random.h"
 #include "engine/object/Describe.h"
 #include "engine/object/Pool.h"
+#include "game/combat/waves/EnemyGroup.h"
 #include "game/combat/waves/MeatCarriers.h"
 #include "game/enemies/ships/CreatorStatkuPir.h"
 #include "game/planet/terrain/SpamPozNaPlanecie.h"
@@ -15,7 +16,6 @@
 DESCRIBE_FROM(SpamowanieWrogowNaPlanecie, PortalSpawner, Enemys_WPlanecie, Enemys_Przylatujace, PirateShips, StartSpamowanie, SpamujTychNaPlanecie, SpamujTePrzylatujace,
               SpamowanieWrogowWPlanecie, WczytujeIleWrogowZMiesem)
 
-static int SavedLevel() { return DataCr::instance ? DataCr::instance->InstDataKlas->Level : 0; }
 
 static Vector3 AnyOf(const std::vector<Vector3>& points) { return Random::Of(points); }
 
@@ -47,7 +47,7 @@ void SpamowanieWrogowNaPlanecie::SpamujTychNaPlanecie() {
 }
 
 void SpamowanieWrogowNaPlanecie::SpamujTePrzylatujace() {
-    const EnemyGroup* group = EnemyGroup::Any(Enemys_Przylatujace, SavedLevel());
+    const EnemyGroup* group = EnemyGroup::Any(Enemys_Przylatujace, EnemyGroup::ZoneNow());
     const Ref<SpamPozNaPlanecie>& finder = SpamPozNaPlanecie::instance;
     if (!group || !finder) return;
     for (int left = group->Count(); left > 0; --left) {
@@ -65,7 +65,7 @@ void SpamowanieWrogowNaPlanecie::WczytujeIleWrogowZMiesem() {
 }
 
 void SpamowanieWrogowNaPlanecie::SpamowanieWrogowWPlanecie() {
-    const EnemyGroup* group = EnemyGroup::Any(Enemys_WPlanecie, SavedLevel());
+    const EnemyGroup* group = EnemyGroup::Any(Enemys_WPlanecie, EnemyGroup::ZoneNow());
     const Ref<SpamPozNaPlanecie>& finder = SpamPozNaPlanecie::instance;
     if (!group || !finder || IleWrogowZMieskiemNATaPlanete < 1 || WrogZMieskiem::SomeAreAbout(ZespamowaniWrogowieNaPlanecie)) return;
     std::vector<Vector3> points = *finder->DostepnePozycje();

@@ -12,6 +12,7 @@
 #include "engine/time/Time.h"
 #include "game/combat/damage/DeathEffectManager.h"
 #include "game/combat/damage/Life.h"
+#include "game/combat/waves/EnemyGroup.h"
 #include "game/flow/GameMenager.h"
 #include "game/flow/values/Values.h"
 #include "game/planet/grid/GridManager.h"
@@ -26,7 +27,6 @@ DESCRIBE_FROM(WaveSpamer, PortalSpawner, WaveTimer, bibl_Wrogow, NaPokonanieFali
               DodatkowiAktywniWrogowieNaLevel, MaksymalnyLimitAktywnychWrogow, BazowyLimitWrogowWFali, DodatkowiWrogowieWFaliNaLevel,
               MaksymalnyLimitWrogowWFali, NextFalata, SpamScigajacaFale, ComeAfterHim)
 
-static int SavedLevel() { return DataCr::instance ? DataCr::instance->InstDataKlas->Level : 0; }
 static int SavedStage() { return DataCr::instance ? DataCr::instance->InstDataKlas->Stage : 0; }
 
 // --- Life
@@ -68,7 +68,7 @@ Routine WaveSpamer::FillPools() {
     Pools::Get("P").Fill(PortalPartikle, MostOfAKind);
     for (const auto* kinds : {&bibl_Wrogow->ListaNaPlaneecieLatajace, &bibl_Wrogow->ListaNaPlanecieChodzaca, &bibl_Wrogow->LScigajacychNaPlanecie}) {
         for (const CompWroga& kind : *kinds) {
-            if (kind.FromLevel > SavedLevel()) continue;
+            if (kind.FromLevel > EnemyGroup::ZoneNow()) continue;
             Ref<DeathEffectManager> death = kind.Szablon->Get<DeathEffectManager>();
             for (int ready = 1; ready <= std::min(kind.MaxIlosc, MostOfAKind); ++ready) {
                 Pools::Get("P").Fill(kind.Szablon, ready);
@@ -127,7 +127,7 @@ static constexpr float LooksAround = 12, Peace = 5;   // s after he has landed; 
 
 bool WaveSpamer::HasJustLanded(float since) const {
     constexpr int EarlyZones = 3;
-    return Time::Now() < landedAt + since && SavedLevel() <= EarlyZones;
+    return Time::Now() < landedAt + since && EnemyGroup::ZoneNow() <= EarlyZones;
 }
 
 void WaveSpamer::StartSpamingWave() {
@@ -137,7 +137,7 @@ void WaveSpamer::StartSpamingWave() {
         landedAt = Time::Now();
         CallLater("ComeAfterHim", LooksAround, Breathes);
     }
-    StartSpamingWaveLevel(SavedLevel(), SavedStage());
+    StartSpamingWaveLevel(EnemyGroup::ZoneNow(), SavedStage());
 }
 
 // Of the wave so many come out within his reach, in his tunnels, too: nobody sits it out in a hole.
@@ -221,13 +221,13 @@ void WaveSpamer::WrogZabity(Ref<Object> enemy) {
 
 // --- Those who have lost him
 
-// From the second zone on: so many that he has a fight on his hands, half of them from each side, as far as
-// there is space. Beside mechs they keep away, and who is nearly beaten can get away.
+// From the second zone on: so many that he has a fight on his hands, half of them from each side, as far as there is space.
+// Beside mechs they keep away, and who is nearly beaten can get away.
 void WaveSpamer::ComeAfterHim() {
     constexpr int FirstZone = 2, First = 6, MoreEachZone = 3, Most = 9;   // enemies that he sees then
     constexpr int LeastSteps = 3, MostSteps = 5;                          // cells from him
     const Ref<Object>& captain = MyFunction::Shared()->Player;
-    const int zone = SavedLevel();
+    const int zone = EnemyGroup::ZoneNow();
     if (zone < FirstZone || MechsWait() || !captain || !captain->Active() || !SpamPozNaPlanecie::instance) return;
     const Ref<Life> life = captain->Get<Life>();
     if (life && life->LifeT * 3 < life->Full()) return;
@@ -235,8 +235,7 @@ void WaveSpamer::ComeAfterHim() {
     for (Vector3 place : SpamPozNaPlanecie::instance->WithinReach(captain->Position(), LeastSteps, MostSteps)) sides[place.x < captain->Position().x].push_back(place);
     auto seen = [](const Ref<Object>& one) { return one && one->Active() && MyFunction::Shared()->CzyWKamerze(one->Position()); };
     auto room = std::min(First + MoreEachZone * (zone - FirstZone), Most) - std::ranges::count_if(MyFunction::Shared()->EnemyList, seen);
-    constexpr int LastOfLightOnes = 3;         // zone: there they come together, or each falls before the next one is there
-    const float oneAfterTheOther = zone > LastOfLightOnes ? 0.7f : 0.1f;   // s
+    const float oneAfterTheOther = EnemyGroup::LightOnesAttack() ? 0.1f : 0.7f;   // s; light ones come together, or each falls before the next one is there
     float delay = 0;
     for (const Ref<Object>& enemy : ZespamowaniWrogowie) {
         if (room < 1) return;
@@ -288,7 +287,7 @@ static std::vector<Vector3> AroundTheView(float beyond, bool onlyLeft) {
 
 void WaveSpamer::SpamScigajacaFale() {
     if (HasJustLanded(LooksAround)) return CallLater("SpamScigajacaFale", Peace);
-    int level = SavedLevel(), room = PobierzLiczbeDostepnychMiejsc(level);
+    int level = EnemyGroup::ZoneNow(), room = PobierzLiczbeDostepnychMiejsc(level);
     if (MiningPlanet::IsActive() || room < 1) return;
     constexpr float Beyond = 8;
     bibl_Wrogow->GenerujFaleScigajaca(level, SavedStage(), 0, std::min(room, std::max(4, PobierzLimitWrogowWFali(level) / 2)));
