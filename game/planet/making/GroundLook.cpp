@@ -24,6 +24,7 @@ DESCRIBE(GroundLook, ground, soil, rockBed, corners, cornerTiles, moss, mossTile
 
 static constexpr const char* DrawnByDepths[] = {"Materials/Ground", "Materials/Cave"};
 static constexpr int Wide = 3;   // cells: an opening to the sky
+static constexpr int Below = 2;   // cells from the sky: there it never shows
 static constexpr int LongestLadder = 8;   // cells
 static constexpr uint8_t Full = 255, Rock = 240, Covered = 100, Empty = 0;   // in what the shaders see
 static constexpr float Hollow = 0.34f, Niche = 0.24f;   // more of their sides than a tunnel's first cells show to the sky, and a little less
@@ -90,8 +91,8 @@ void GroundLook::CellIsDestroy(Cell cell) {
     if (fading.erase(cell)) Unwall(cell);   // nobody has seen it yet
 }
 
-// The sky reaches on wherever a square of that many cells has room, and into niches beside it: shafts and tunnels keep
-// their wall, wide openings have none.
+// Where a hill or the land's upmost cells were, the sky reaches on wherever a square of that many cells has room, and into
+// niches beside it. What was dug below them keeps its wall, however wide it is.
 void GroundLook::OpenWide(Cell corner, bool atOnce) {
     const auto all = [](Cell from, auto&& suits) {
         for (int i = 0; i < Wide * Wide; ++i) {
@@ -99,7 +100,7 @@ void GroundLook::OpenWide(Cell corner, bool atOnce) {
         }
         return true;
     };
-    const auto free = [&](Cell at) { return !Stands(at); };
+    const auto free = [&](Cell at) { return !Stands(at) && !Deep(at); };
     const auto sky = [&](Cell at) { return Sky(at); };
     std::vector<Cell> next = {corner}, beside;
     while (!next.empty()) {
@@ -120,6 +121,7 @@ void GroundLook::OpenWide(Cell corner, bool atOnce) {
 // that was dug away, a gap below a bridge.
 void GroundLook::OpenThin(Cell from, float most, bool atOnce) {
     constexpr size_t Largest = 30;   // cells
+    constexpr float Pit = 0.5f;      // however wide and flat, it shows less
     if (!Walled(from) || Stands(from)) return;
     if (std::ranges::count_if(Sides, [&](Cell side) { return Sky(from + side); }) > 1) {
         Open(from, atOnce);
@@ -139,6 +141,7 @@ void GroundLook::OpenThin(Cell from, float most, bool atOnce) {
             }
         }
     }
+    if (std::ranges::any_of(hollow, [&](Cell at) { return Deep(at); })) most = Pit;
     if (hollow.size() > Largest || static_cast<float>(sky) <= most * static_cast<float>(edges)) return;
     for (Cell at : hollow) Open(at, atOnce);
 }
@@ -317,12 +320,14 @@ void GroundLook::Dress() {
     };
     Cell first = ground->Grid->WorldToCell(GridManager::instance->GetBottmLeftOfGridInWorldPoz());
     std::vector<Cell> outdoors, walls, mossy;
+    deep.assign(all.layers.size(), false);
     for (int x = 0; x < all.columns; ++x) {
         for (int y = 0; y < all.rows; ++y) {
             Cell at(x, y), above(x, y + 1), onMap = first + at;
             int depth = depths[all.Index(at)];
             if (all.layers[all.Index(at)].back && !all.Solid(at) && depth == 0) outdoors.push_back(onMap);
-            if (!all.layers[all.Index(at)].back && (all.Solid(at) ? enclosed(at) : covered[all.Index(at)])) walls.push_back(onMap);
+            deep[all.Index(at)] = all.Solid(at) && depth >= Below;
+            if (!all.layers[all.Index(at)].back && (all.Solid(at) ? deep[all.Index(at)] || enclosed(at) : covered[all.Index(at)])) walls.push_back(onMap);
             if (!all.Solid(at) || !Stands(onMap)) continue;
             if (!all.Inside(above) || depths[all.Index(above)] == 0) mossy.push_back(onMap);
         }
@@ -442,6 +447,11 @@ Cell GroundLook::OnGrid(Cell at) const { return at - ground->Grid->WorldToCell(G
 bool GroundLook::Inside(Cell at) const {
     const Cell place = OnGrid(at);
     return place.x >= 0 && place.y >= 0 && place.x < ground->SizeGrid_X && place.y < ground->SizeGrid_Y;
+}
+
+bool GroundLook::Deep(Cell at) const {
+    const Cell place = OnGrid(at);
+    return Inside(at) && !deep.empty() && deep[static_cast<size_t>(place.x * ground->SizeGrid_Y + place.y)];
 }
 
 bool GroundLook::Sky(Cell at) const { return !Stands(at) && !Walled(at) && Inside(at); }

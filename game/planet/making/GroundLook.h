@@ -56,6 +56,7 @@ private:
     void Open(Cell at, bool atOnce);
     void Unwall(Cell at);
     bool Sky(Cell at) const;
+    bool Deep(Cell at) const;     // ground lay there, below the land's upmost cells
     Cell OnGrid(Cell at) const;   // from the map's lower left corner
     bool Inside(Cell at) const;   // the land goes on beyond
     int BelowMouth(Cell at) const;   // cells, in a narrow shaft that opens to the sky; -1: elsewhere
@@ -63,5 +64,6 @@ private:
     void TurnEdge(Cell corner);   // the lower left one of that cell
     void TurnEdges(Cell around);
     Ref<Texture> shownDepths, shownLevels;
+    std::vector<char> deep;       // by column
     std::unordered_map<Cell, float> fading;   // walls that give way to the sky, and how much is left of each
 };

@@ -245,7 +245,8 @@ TEST_F(Planet, TheSkyShowsWhereAHillWas) {
     EXPECT_EQ(hills + pits + tunnels, 6);
 }
 
-// However the ground was dug, shafts stay dark, wide pits are open, and no wall hangs in the air: also at the next visit.
+// However the ground was dug, it stays dark below the land's upmost cells, there wide pits are open, and no wall hangs in the
+// air: also at the next visit.
 TEST_F(Planet, NoWallHangsInTheAir) {
     Draw(Shape::Okragla, 5);
     const Tilemap &soil = *ground->TmapContrZiemia->tilemap, &rock = *ground->TmapContrKamien->tilemap, &wall = *ground->TileDrugiPlan;
@@ -257,6 +258,8 @@ TEST_F(Planet, NoWallHangsInTheAir) {
             for (const Ref<TilemapControl>& layer : {ground->TmapContrZiemia, ground->TmapContrKamien}) layer->UsunKomorke(middle + corner + Cell(i % width, i / width), false);
         }
     };
+    int top = 25;
+    while (!solid(middle + Cell(4, top))) --top;
     dig({-8, 6}, 2, 20);    // a shaft
     dig({2, 6}, 5, 20);     // a pit
     dig({9, -9}, 30, 2);    // a ledge below a bridge
@@ -265,7 +268,8 @@ TEST_F(Planet, NoWallHangsInTheAir) {
     play.Run(1);
     const auto check = [&] {
         EXPECT_FALSE(sky(middle + Cell(-8, 7)));
-        EXPECT_TRUE(sky(middle + Cell(4, 7)));
+        EXPECT_FALSE(sky(middle + Cell(4, 7)));
+        EXPECT_TRUE(sky(middle + Cell(4, top)));
         for (const auto& [at, cell] : ground->GridCellsDictionary) {
             if (solid(at) || !wall.HasTile(at)) continue;
             EXPECT_LT(sky(at + Cell(1, 0)) + sky(at - Cell(1, 0)) + sky(at + Cell(0, 1)) + sky(at - Cell(0, 1)), 2) << at.x << ' ' << at.y;
