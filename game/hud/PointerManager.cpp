@@ -18,6 +18,7 @@
 #include "engine/ui/RectTransform.h"
 #include "engine/window/Screen.h"
 #include "game/captain/PlayerStateMenager.h"
+#include "game/captain/lander/MiniStatek_Obsluga.h"
 #include "game/captain/lander/Statek.h"
 #include "game/combat/guns/EnemyAimPoints.h"
 #include "game/flow/values/OnLayer.h"
@@ -249,18 +250,33 @@ Vector2 ArrowsKeepOff::Clear(Vector2 place, float size, bool inSight) {
     return place;
 }
 
-// Pixels between an arrow's middle and the captain's at which it would lie on him; 0 while he isn't there.
-static float KeepsOffHim(const MyFunction& board, const Camera& camera, float arrow, Vector2& him) {
-    constexpr float Body = 1.2f;   // world units; he is taller than wide
-    if (!board.Player || !board.Player->Active()) return 0;
-    const Vector3 at = board.Player->Position();
-    him = camera.WorldToScreen(at).XY();
-    return camera.WorldToScreen(at + Vector3(Body, 0, 0)).x - him.x + arrow / 2;
+// What an arrow would hide if its middle came closer than that. Pixels.
+struct Seen {
+    Vector2 place;
+    float clear = 0;
+};
+
+static Seen SeenAt(const Camera& camera, Vector3 place, float extent, float arrow) {
+    const Vector2 middle = camera.WorldToScreen(place).XY();
+    return {middle, camera.WorldToScreen(place + Vector3(extent, 0, 0)).x - middle.x + arrow / 2};
 }
 
-// Along the screen's edge, until an arrow and the picture behind it don't lie on him. Pixels; from, to: its parts, behind the tip.
-static Vector2 StepAside(Vector2 tip, Vector2 way, float from, float to, Vector2 him, float clear) {
-    const Vector2 off = tip - him;
+constexpr float LanderExtent = 2.8f, PodExtent = 1.6f;   // world units, half their widths
+constexpr float Body = 1.2f;                             // world units; people are taller than wide
+
+static std::vector<Seen> Companions(const Camera& camera, float arrow) {
+    std::vector<Seen> all;
+    if (!MiniStatek_Obsluga::instance) return all;
+    for (const Ref<Object>& one : MiniStatek_Obsluga::instance->PomocnicyZesp) {
+        if (one && one->Active()) all.push_back(SeenAt(camera, one->Position(), Body, arrow));
+    }
+    return all;
+}
+
+// Along the screen's edge, until an arrow and the picture behind it don't lie on it. Pixels; from, to: its parts, behind the tip.
+static Vector2 StepAside(Vector2 tip, Vector2 way, float from, float to, const Seen& seen) {
+    const float clear = seen.clear;
+    const Vector2 off = tip - seen.place;
     const float behind = Dot(off, way), beside = off.x * way.y - off.y * way.x;
     if (behind <= from - clear || behind >= to + clear || std::abs(beside) >= clear) return tip;
     const float more = std::copysign(clear, beside) - beside;
@@ -304,8 +320,7 @@ Vector2 ArrowsKeepOff::FreeAtTop(Vector2 size, float top, const Object& box, con
     return seen.empty() ? Vector2(middle, std::max(top - size.y / 2, screen.y + size.y / 2)) : FreeAtTop(size, top, box);
 }
 
-constexpr float FromTheLeft = 0, FromTheRight = 180;          // degrees
-constexpr float LanderExtent = 2.8f, PodExtent = 1.6f;        // world units, half their widths
+constexpr float FromTheLeft = 0, FromTheRight = 180;   // degrees
 
 // Aboard it stands over a thing, or below one that hangs under the ceiling: beyond the floor or a wall it would point out of
 // empty space. A sleeper's face it would hide from there: it points from the side where the captain isn't, unless that is outside
@@ -374,12 +389,20 @@ void PointerManager::Place(const Ref<Object>& target, const Pointer& pointer) co
     const bool signShows = sign && !onScreen && (!thing || (!behindHull && thing->Get<Picture>()->GetSprite()));
     const Vector2 tail = signShows ? sign->Position().XY() - arrow->Position().XY() : Vector2();   // it lies over nothing either
     Vector2 tip = onScreen && (away || !pointer.Rotate || below) ? pixels : ArrowsKeepOff::Clear(pixels + tail / 2, 2 * half.y + tail.Length(), onScreen) - tail / 2;
-    Vector2 him;
-    const float clear = KeepsOffHim(*myFunction, *camera, 2 * half.y, him);
+    const Ref<Object>&captain = myFunction->Player, &lander = myFunction->StatekPlayer;
+    const Seen him = captain && captain->Active() ? SeenAt(*camera, captain->Position(), Body, 2 * half.y) : Seen();
+    const std::vector<Seen> companions = Companions(*camera, 2 * half.y);
     const Vector2 way = pointer.Rotate ? Direction(arrow->LocalEulerAngles().z) : Vector2(), middle = way * (1.2f * half.x);   // of the arrow, from its tip
     if (!onScreen) {
         const float from = middle.Length(), to = sign ? Distance(sign->Position().XY(), arrow->Position().XY()) : from;
-        tip = StepAside(tip, pointer.Rotate ? way : Vector2(0, 1), from, to, him, clear);
+        const Vector2 ahead = pointer.Rotate ? way : Vector2(0, 1);
+        std::vector<Seen> others = companions;
+        if (lander && lander->Active() && lander != target) others.push_back(SeenAt(*camera, lander->Position(), LanderExtent, 2 * half.y));
+        for (const Seen& one : others) {
+            const Vector2 aside = StepAside(tip, ahead, from, to, one);
+            if (aside.x >= half.x && aside.y >= half.y && aside.x <= whole.x - half.x && aside.y <= whole.y - half.y) tip = aside;
+        }
+        tip = StepAside(tip, ahead, from, to, him);
     }
     arrow->SetPosition(tip);
     // A mark would say that its target lies at the edge of the screen: there, an arrow takes its place.
@@ -403,8 +426,11 @@ void PointerManager::Place(const Ref<Object>& target, const Pointer& pointer) co
     const float extent = inRoom == FromTheLeft || inRoom == FromTheRight ? (target->Get<Statek>() ? LanderExtent : PodExtent) : !body ? 0 : inRoom ? body->GetBounds().extents.y : body->GetBounds().extents.x;
     const float rim = camera->WorldToScreen(goal + Vector3(extent, 0, 0)).x - camera->WorldToScreen(goal).x;
     const Vector2 end = tip + way * (2.2f * half.x + rim);
-    const bool behind = onScreen && !inRoom && !behindHull && end.x > 0 && end.y > 0 && end.x < whole.x && end.y < whole.y && tip == pixels && ArrowsKeepOff::Clear(end, 2 * half.y, false) == end;
-    look->SetActive(!onScreen || Distance(tip + (middle + way * rim) * (behind ? 1.0f : -1.0f), him) >= clear);   // he is there
+    const auto hides = [&](const Seen& seen, bool behind) { return Distance(tip + (middle + way * rim) * (behind ? 1.0f : -1.0f), seen.place) < seen.clear; };
+    const auto hidesSomebody = [&](bool behind) { return std::ranges::any_of(companions, [&](const Seen& one) { return hides(one, behind); }); };
+    const bool hasRoom = onScreen && !inRoom && !behindHull && end.x > 0 && end.y > 0 && end.x < whole.x && end.y < whole.y && tip == pixels && ArrowsKeepOff::Clear(end, 2 * half.y, false) == end;
+    const bool behind = hasRoom && (!hidesSomebody(true) || hidesSomebody(false) || hides(him, false));
+    look->SetActive(!onScreen || !hides(him, behind));   // he is there
     look->SetLocalRotation(Quaternion::Euler({0, 0, behind ? 180.0f : 0}));
     look->Get<RectTransform>()->SetAnchoredPosition({(behind ? rim : -rim) / box->GetCanvas()->ScaleFactor(), 0});
     const Ref<Object> door = wayOut ? wayOut->FindChild("Sign") : nullptr;

@@ -7,6 +7,7 @@
 #include "engine/ui/WorldText.h"
 #include "engine/window/Screen.h"
 #include "game/captain/carrying/ToCoNiose.h"
+#include "game/captain/lander/MiniStatek_Obsluga.h"
 #include "game/controls/ImprovedVirtualJoystick.h"
 #include "game/flow/startup/TermsOfUse.h"
 #include "game/hud/PointerManager.h"
@@ -101,6 +102,31 @@ TEST(Arrows, AtTheEdgeStepAsideForTheCaptain) {
             EXPECT_GT(Distance(seen.WorldCenter().XY(), camera.WorldToScreen(Captain()->Position()).XY()), seen.WorldRect().height) << on << " " << part;
             EXPECT_TRUE(seen.object->Active());
         }
+    }
+}
+
+// Whoever stands where the shuttle's arrow was sees it change sides, and beyond the edge the shuttle shows one its place.
+TEST(Arrows, KeepOffCompanionsAndTheShuttle) {
+    Play play;
+    ASSERT_TRUE(BeginOnACalmPlanet(play));
+    const Camera& camera = *MyFunction::Shared()->WorldCamera();
+    PointerManager& arrows = *PointerManager::instance;
+    const Ref<Object> lander = MyFunction::Shared()->StatekPlayer, thing = Object::Create("Thing");
+    ASSERT_FALSE(MiniStatek_Obsluga::instance->PomocnicyZesp.empty());
+    const Ref<Object> companion = MiniStatek_Obsluga::instance->PomocnicyZesp[0];
+    for (const Ref<Object>& one : MiniStatek_Obsluga::instance->PomocnicyZesp) one->SetActive(one == companion);
+    Captain()->Get<Body>()->SetPosition(lander->Position().XY() + Vector2(8, 0));
+    MyFunction::Shared()->CameraRig()->SetEnabled(false);
+    thing->SetPosition(camera.object->Position().XY() + Vector2(100, 0));
+    for (const auto& [target, inTheWay] : {std::pair(lander, companion), std::pair(thing, companion), std::pair(thing, lander)}) {
+        arrows.RemovePointer(target);
+        arrows.AddPointer(target, arrows.ShipArrow, true, true, true, 0.06f, false, true);
+        play.Frame();
+        const Ref<Object> look = arrows.pointers.Find(target)->PointerZesp->FindChild("Look");
+        inTheWay->SetPosition(camera.ScreenToPlane(look->Get<RectTransform>()->WorldCenter().XY(), 0));
+        play.Frame();
+        EXPECT_TRUE(look->Active());
+        EXPECT_GT(Distance(look->Get<RectTransform>()->WorldCenter().XY(), camera.WorldToScreen(inTheWay->Position()).XY()), look->Get<RectTransform>()->WorldRect().height) << inTheWay->name;
     }
 }
 
