@@ -67,9 +67,12 @@ void SpamujWeaponsInGame::SapmujCoJakisCzas() {
 bool SpamujWeaponsInGame::FindPlace(Vector3& place) const {
     Ref<Object> captain = MyFunction::Shared()->Player;
     if (MojaPlaneta::instance && SpamPozNaPlanecie::instance && captain) {
-        constexpr float Reach = 50;   // world units
+        constexpr float Beside = 8, Reach = 50;   // world units; what appears beside him he would have before he saw it
         std::vector<Vector3> ground = *SpamPozNaPlanecie::instance->PozycjeNaPowierzchni();
-        std::erase_if(ground, [&](Vector3 spot) { return Distance(spot.XY(), captain->Position().XY()) > Reach; });
+        std::erase_if(ground, [&](Vector3 spot) {
+            const float away = Distance(spot.XY(), captain->Position().XY());
+            return away < Beside || away > Reach;
+        });
         if (ground.empty()) return false;
         place = Random::Of(ground);
         return true;
