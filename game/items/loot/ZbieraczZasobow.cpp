@@ -3,11 +3,15 @@
 #include <algorithm>
 #include <utility>
 
+#include "engine/language/Language.h"
 #include "engine/object/Describe.h"
 #include "engine/object/Pool.h"
 #include "engine/physics/Contact.h"
 #include "engine/physics/Physics.h"
+#include "engine/render/Sprite.h"
+#include "engine/render/SpriteRenderer.h"
 #include "engine/time/Time.h"
+#include "game/interface/MenagerPowiadomien.h"
 #include "game/planet/placed/ObiektZapisywalny.h"
 #include "game/progress/missions/MissionsManager.h"
 #include "game/progress/missions/PlaceMissions.h"
@@ -89,8 +93,14 @@ void ShipDistanceResourceHandler::SpradzajCoJakisCzas() {
     }
 }
 
+static void TellOfSleeper(Object& capsule) {
+    const Ref<MenagerPowiadomien> notices = FindAny<MenagerPowiadomien>();
+    const Ref<SpriteRenderer> look = capsule.GetBelow<SpriteRenderer>();
+    if (notices && look) notices->Add(look->sprite, [] { return Language::Text("SleeperInShuttle"); });
+}
+
 Routine ShipDistanceResourceHandler::TakeIn(Ref<Object> capsule) {
-    constexpr float PerSecond = 7;
+    constexpr float PerSecond = 2;   // slow enough to be followed
     ListaPrzyciaganych.push_back(capsule);
     const Vector3 from = capsule->Position();
     for (float part = 0; part < 1 && capsule && myFunction->StatekPlayer; part += Time::Delta() * PerSecond) {
@@ -98,6 +108,7 @@ Routine ShipDistanceResourceHandler::TakeIn(Ref<Object> capsule) {
         co_await NextFrame();
     }
     std::erase(ListaPrzyciaganych, capsule);
+    if (capsule && capsule->Active()) TellOfSleeper(*capsule);
     Aboard(capsule);
 }
 

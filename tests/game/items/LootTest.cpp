@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "engine/language/Language.h"
 #include "engine/object/Pool.h"
 #include "engine/physics/Body.h"
 #include "engine/physics/Collider.h"
@@ -9,6 +10,7 @@
 #include "game/captain/carrying/MenagerMagazynuStatku.h"
 #include "game/combat/damage/Life.h"
 #include "game/flow/values/OnLayer.h"
+#include "game/interface/MenagerPowiadomien.h"
 #include "game/items/loot/ItemLoot.h"
 #include "game/items/loot/Loot.h"
 #include "game/items/loot/LootGenerator.h"
@@ -123,6 +125,9 @@ TEST(Loot, ACastawayIsTowedToTheLander) {
     play.Picture("castaway");
     captain->SetPosition(lander->Position() + Vector3(3, 2));
     ASSERT_TRUE(play.RunUntil([&] { return !first->Active(); }, 4));
+    const Ref<Object> notes = play.FindA<MenagerPowiadomien>()->object;
+    ASSERT_GT(notes->ChildCount(), 0);
+    EXPECT_EQ(notes->Child(0)->GetBelow<Label>()->Text(), Language::Text("SleeperInShuttle"));
     EXPECT_TRUE(second->Active()) << "one at a time";
     second->SetPosition(captain->Position() + Vector3(1, 0));
     ASSERT_TRUE(play.RunUntil([&] { return !second->Active(); }, 4));
