@@ -138,6 +138,7 @@ void UI_DanieNagrody::SpamujNagrody(NagrodaComp& reward) {
     } else if (Ref<Perk> perk = perkData->GetPerkByName(reward.nazwa)) {
         icon = Copy(PerPrefabIkonka, Kontener->object);
         icon->Get<Perks_Ikon>()->Show(perk);
+        if (words->Text().empty()) words->SetText("<color=#FFD23E>" + Language::Text("PerkFound/Note") + "</color>\n");
         words->SetText(words->Text() + Language::Text(perk->GetTytulNameForTransl()) + ": " + Language::Text(perk->GetOpisNameForTransl()) + "\n");
     }
     if (!icon) return;

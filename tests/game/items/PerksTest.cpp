@@ -121,7 +121,7 @@ TEST(Perks, WonBeforeATripHoldWhereverItBegins) {
     EXPECT_EQ(perks.Tarcza, 1);
     const Ref<Object> notes = play.FindA<MenagerPowiadomien>()->object;
     ASSERT_GT(notes->ChildCount(), 0);
-    EXPECT_EQ(notes->Child(0)->GetBelow<Label>()->Text(), "Perk for this trip: Shield");
+    EXPECT_EQ(notes->Child(0)->GetBelow<Label>()->Text(), "Works now: Shield");
     perks.DodajPerkiZdobytePozaGra("Perks/FireRate");
     GameMenager::instance->BtnKoniecGryPoSukcesie();
     ASSERT_TRUE(play.RunUntil([] { return Scenes::IsLoaded("MyShip"); }, 5));
