@@ -9,11 +9,13 @@
 #include "game/captain/carrying/MagazynStatku.h"
 #include "game/captain/carrying/MenagerMagazynuStatku.h"
 #include "game/combat/damage/Life.h"
+#include "game/combat/guns/PickUp_Weapon.h"
 #include "game/flow/values/OnLayer.h"
 #include "game/interface/MenagerPowiadomien.h"
 #include "game/items/loot/ItemLoot.h"
 #include "game/items/loot/Loot.h"
 #include "game/items/loot/LootGenerator.h"
+#include "game/items/loot/SpamujWeaponsInGame.h"
 #include "game/items/loot/ZbieraczLootow.h"
 #include "game/progress/AchievementState.h"
 #include "game/progress/missions/MissionsManager.h"
@@ -107,6 +109,23 @@ TEST(Loot, DoesNotFallOutOfReach) {
         play.Run(5);
         EXPECT_GT(coin->Position().y, -3) << below;
     }
+}
+
+// He would read of a new weapon without having seen one.
+TEST(Loot, WeaponsAppearOutOfHisReach) {
+    Play play;
+    ASSERT_TRUE(BeginOnACalmPlanet(play));
+    SpamujWeaponsInGame& drops = *SpamujWeaponsInGame::instance;
+    int seen = 0;
+    for (int i = 0; i < 400; ++i) {
+        drops.SapmujCoJakisCzas();
+        for (const Ref<PickUp_Weapon>& one : FindAll<PickUp_Weapon>()) {
+            EXPECT_GT(Distance(one->object->Position().XY(), Captain()->Position().XY()), 2 * one->OdKiedyPrzyciagam());
+            one->object->SetActive(false);
+            ++seen;
+        }
+    }
+    EXPECT_GT(seen, 50);
 }
 
 TEST(Loot, ACastawayIsTowedToTheLander) {
