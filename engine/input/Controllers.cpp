@@ -12,7 +12,8 @@ DESCRIBE(InputMap, actions, customControllers)
 
 namespace {
 
-constexpr float FarOut = 0.5f;   // an axis used as a button, or on purpose
+constexpr float FarOut = 0.5f;   // an axis used as a button
+constexpr float OnPurpose = 0.3f;   // more than a worn stick at rest
 
 const EngineHook clear(Engine::Moment::ClearState, [] { Controllers::Clear(); });
 const EngineHook start(Engine::Moment::BeforeFirstScene, [] { Controllers::SetReady(true); });
@@ -46,7 +47,7 @@ bool Controller::NewlyUsed() {
     uint32_t before = deflected;
     deflected = 0;
     for (size_t i = 0; i < axes.size(); ++i) {
-        if (std::fabs(axes[i]) > FarOut) deflected |= 1u << i;
+        if (std::fabs(axes[i]) > OnPurpose) deflected |= 1u << i;
     }
     return (deflected & ~before) != 0 || AnyButtonWentDown();
 }

@@ -121,7 +121,7 @@ TEST(Controllers, TellWhichDeviceIsInUse) {
     Controllers::Player(0)->lastActiveChanged.Add([&](const Controller& one) { used.push_back(one.kind); });
     Controller& pad = Controllers::Connect("pad", "Pad");
     play.Press(Key::W);
-    Controllers::AxisMoved(pad, PadAxis::LeftX, 1);
+    Controllers::AxisMoved(pad, PadAxis::LeftX, 0.5f);   // half a push
     play.Frame();
     Input::PointerMovedTo({500, 300});
     play.Run(0.1f);   // the stick is still held: no change back
