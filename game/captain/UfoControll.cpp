@@ -105,6 +105,7 @@ void UfoControll::NotifyManualMovementInput() {
     ++movementInputVersion;
     lastMovementInputTime = Time::Now();
     diningMovementHold = false;
+    drawnAside = 0;
     CancelInteractionAttraction();
 }
 
@@ -477,6 +478,11 @@ void UfoControll::RequestInteractionAttraction(Vector2 targetPosition, float ran
 
 void UfoControll::CancelInteractionAttraction() { requestedAttraction.validUntil = -1; }
 
+bool UfoControll::WasDrawnAside() const {
+    constexpr float Far = 0.5f;   // world units
+    return std::fabs(drawnAside) > Far;
+}
+
 // What was asked for, or something usable that is nearer.
 bool UfoControll::FindAttraction(bool requestedOnly, Attraction& found) const {
     float distance = Distance(Rig->Position(), requestedAttraction.position);
@@ -500,6 +506,7 @@ bool UfoControll::TryApplyInteractionAttraction(Vector2 manualInput, bool reques
     float left = way.Length() - wanted.stopDistance;
     Vector2 move = left > 0 ? way.Normalized() * std::min(wanted.speed * Time::Delta(), left) : Vector2();
     if (left > 0) Rig->MoveTo(Rig->Position() + move);
+    drawnAside += move.x;
     StopJoystick();
     SetTapToMoveVelocity(move / Time::Delta());
     return true;

@@ -75,6 +75,7 @@ public:
     // Draws him to a place while the player does nothing; holds for a quarter second. Usable things draw him by themselves.
     void RequestInteractionAttraction(Vector2 targetPosition, float range, float speed, float stopDistance, float inputThreshold);
     void CancelInteractionAttraction();
+    bool WasDrawnAside() const;                     // to where he is now, by what he does himself; not once the player has steered
     bool TryApplyInteractionAttraction(Vector2 manualInput, bool requestedOnly);   // true: it moved or held him in this step
     void SetTapToMoveVelocity(Vector2 velocity);
     void Throw(Vector2 velocity, float seconds);    // he flies there, whatever the player steers
@@ -142,6 +143,7 @@ private:
         float range = 0, speed = 0, stopDistance = 0, inputThreshold = 0;
         double validUntil = -1;           // real time
     } requestedAttraction;
+    float drawnAside = 0;                 // world units to the right since the player last steered
     bool FindAttraction(bool requestedOnly, Attraction& found) const;
 
     bool isTouch = false;

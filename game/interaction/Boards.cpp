@@ -40,6 +40,13 @@ static float WhereHeIs() {
     return captain ? captain->Position().x : 0;
 }
 
+// Work that he does by himself may lead him anywhere.
+static bool CameByHimself() {
+    const Ref<Object>& captain = MyFunction::Shared()->Player;
+    const Ref<UfoControll> hero = captain ? captain->Get<UfoControll>() : nullptr;
+    return hero && hero->WasDrawnAside();
+}
+
 static bool HandsFull() {
     const Ref<Object>& captain = MyFunction::Shared()->Player;
     const Ref<ToCoNiose> hands = captain ? captain->Get<ToCoNiose>() : nullptr;
@@ -52,6 +59,7 @@ bool UsedByStaying::HasCome(bool can) {
     if (!stayed || std::fabs(WhereHeIs() - seenFrom) > Aside) patience = 0, wanted = false;
     if (can && !wanted && HandsFull()) NotNow();   // he is on his way with it
     if (!stayed || Passes()) stoodSince = Time::Now();
+    if (!wanted && CameByHimself()) return false;
     return can && !Passes() && !Statek::HoldsCaptain() && Time::Now() - stoodSince >= patience;   // in the lander he is about to fly off
 }
 

@@ -9,7 +9,6 @@
 #include "game/crew/mind/ObslugaZachowania.h"
 #include "game/crew/roster/ZalogaManager.h"
 #include "game/crew/roster/ZalogantData.h"
-#include "game/interaction/Boards.h"
 #include "game/interiors/Room.h"
 #include "game/ship/hazards/RoomHazards.h"
 #include "game/ship/layout/ShipRooms.h"
@@ -53,7 +52,6 @@ TEST(CrewLife, GoesOnByItself) {
     DataCr::instance->InstDataKlas->Level = 2;
     ZalogaManager& crew = *ZalogaManager::instance;
     while (crew.Zespamowani.size() < 6) crew.StworzZalogantaDebug();
-    for (const Ref<LoadScenOnInput>& board : FindAll<LoadScenOnInput>()) board->CzyWlaczony = false;   // the captain mends something by himself and ends before one: its window would stop the time
     std::map<std::string, Watched> all;
     for (float now = 0; now < 600; now += Step) {
         play.Run(Step);
