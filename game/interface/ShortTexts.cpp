@@ -247,7 +247,7 @@ void MagaerKomunikatow::ShowWaiting() {
 void MagaerKomunikatow::Postpone() {
     constexpr float Least = 3;   // s that it comes back for
     if (now.atHome) KeepFind();
-    else if (next.text.empty()) {
+    else if (next.text.empty() && (unread > 0 || now.seconds == Infinity)) {   // one that he has read doesn't begin again
         next = now;
         next.seconds = std::max(remains, Least);
     }

@@ -27,6 +27,7 @@
 #include "game/hud/PointerManager.h"
 #include "game/interaction/Boards.h"
 #include "game/interaction/InteractionController.h"
+#include "game/interface/BeginnersHint.h"
 #include "game/interface/ShortTexts.h"
 #include "game/planet/placed/ObiektZapisywalny.h"
 #include "game/progress/AnalyticsManager.h"
@@ -128,6 +129,8 @@ static Ref<KomoraHibernacyjna> ReadyPod() {
     return ready == taken.end() ? nullptr : *ready;
 }
 
+bool KomoraHibernacyjna::SomebodyIsReady() { return ReadyPod().Alive(); }
+
 // Until one is free, rounded up; 0: there is none, or somebody is about to be out.
 static int MinutesToFreePod() {
     const std::vector<Ref<KomoraHibernacyjna>> taken = TakenPods();
@@ -221,7 +224,7 @@ void KomoraHibernacyjna::ZostalaZaladowana() {
     Play(ImplseFeedback);
     SetStan(Stan::Przetwarzam);
     constexpr int Lessons = 2;
-    if (!firstArea && Dane_Miejsca_Manager::instance->LoadInt(PodsSoFar) <= Lessons) TellHowLong();
+    if (!firstArea && Dane_Miejsca_Manager::instance->LoadInt(PodsSoFar) <= Lessons && IsNewSinceHome("SleeperThaws")) TellHowLong();
     if (DataCr::instance->InstDataKlas->Level > 1) DataCr::instance->SaveZmienne(true);
 }
 

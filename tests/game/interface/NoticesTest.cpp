@@ -19,6 +19,7 @@
 #include "game/flow/startup/TermsOfUse.h"
 #include "game/flow/values/Values.h"
 #include "game/hud/bars/UI_Weapons.h"
+#include "game/hud/buttons/HudButtons.h"
 #include "game/hud/counters/IleTextAndIcon.h"
 #include "game/hud/counters/TextResources_Manager.h"
 #include "game/interface/BeginnersHint.h"
@@ -331,6 +332,36 @@ TEST(Notices, ALessonCountsOnceItIsSeen) {
     EXPECT_TRUE(TellABeginner("Lesson", "RopesFull", 1));
     EXPECT_EQ(LastTold(), Language::Text("RopesFull"));
     EXPECT_FALSE(TellABeginner("Lesson", "RopesFull", 1));
+}
+
+TEST(Notices, ALessonComesBackOnlyAfterAnotherTrip) {
+    Play play;
+    ASSERT_TRUE(BeginAboard(play));
+    MagaerKomunikatow& messages = *MagaerKomunikatow::instance;
+    const auto told = [&] {
+        messages.Schowaj();
+        return TellABeginner("Lesson", "MachineFull", 5);
+    };
+    EXPECT_TRUE(told());
+    EXPECT_FALSE(told());
+    ASSERT_TRUE(GoToAPlanet(play) && StepOut(play));
+    GameMenager::instance->BtnKoniecGryPoSukcesie();
+    ASSERT_TRUE(play.RunUntil([] { return Hangar::instance && Hangar::instance->Wyladowal && Captain() && Captain()->Active(); }, 15));
+    EXPECT_TRUE(told());
+}
+
+// A window that opens over it later doesn't begin it anew.
+TEST(Notices, WhatHeHasReadIsntSaidAgain) {
+    Play play;
+    ASSERT_TRUE(BeginAboard(play));
+    MagaerKomunikatow& messages = *MagaerKomunikatow::instance;
+    messages.Warn("Seven", 6);
+    play.Run(3);
+    HudButtons::instance->Pause();
+    play.Run(1);
+    play.Press(Key::Escape);
+    play.Run(1);
+    EXPECT_FALSE(messages.Shown() && LastTold() == "Seven");
 }
 
 // What tells of a moment comes soon or never; what still holds comes however late.

@@ -112,7 +112,7 @@ TEST(Hub, BuildsMovesAndRemovesARoom) {
     EXPECT_TRUE(play.log.empty()) << play.log[0];
 }
 
-// Nobody knows the captain's language: what he says about his ship is written, twice.
+// Nobody knows the captain's language: what he says about his ship is written, twice, and not again before another trip.
 TEST(Hub, WritesWhatTheCaptainSays) {
     Play play;
     ASSERT_TRUE(BeginAboard(play));
@@ -120,7 +120,8 @@ TEST(Hub, WritesWhatTheCaptainSays) {
     Check_LowFood& hunger = *play.FindA<Check_LowFood>();
     hunger.progGlodu = -1;   // everybody is hungry
     hunger.cooldown = 0;
-    for (bool written : {true, true, false}) {
+    for (const auto& [readBefore, written] : {std::pair(2, false), std::pair(1, true), std::pair(1, false)}) {
+        DataCr::instance->SaveInt("Said" + hunger.words, readBefore);
         MagaerKomunikatow::instance->Warn("", 0);
         EXPECT_TRUE(hunger.TryTrigger());
         EXPECT_EQ(LastTold() == Language::Text(hunger.words), written);
