@@ -25,6 +25,8 @@
 #include "game/ship/attacks/ManagerEventowyNaStatku.h"
 #include "game/ship/hub/MyShip_Manager.h"
 #include "game/ship/layout/ShipRooms.h"
+#include "game/ship/machines/KomoraHibernacyjna.h"
+#include "game/ship/rooms/Hangar.h"
 #include "game/ship/stores/AsortymentStatkuSO.h"
 #include "game/ship/stores/ShelfHooks.h"
 #include "game/ship/stores/StoreManager.h"
@@ -168,6 +170,7 @@ void StatekCzyMaPaliwo::LeadToFuel() {
     if (attacked) told = toldToFill = false;   // what he read before it is forgotten
     const Ref<Object>& captain = MyFunction::Shared()->Player;
     const Ref<ToCoNiose> hands = captain && captain->Active() ? captain->Get<ToCoNiose>() : nullptr;
+    if (hands && hands->CzyMamZasob(Zasoby::Fuel)) carriedAt = Time::Now();
     const bool free = ship && ship->StanStatkuT() == None && !StoreManager::ShouldDeferNewRoomUnlocks() && ship->ObecnyStanInterfacu() == MyShip_Manager::StanInterfacu::SterujLudkiem;
     const Ref<ManagerEventowyNaStatku>& attacks = ManagerEventowyNaStatku::instance;
     const Ref<PointerManager>& pointers = PointerManager::instance;
@@ -198,11 +201,20 @@ void StatekCzyMaPaliwo::LeadToFuel() {
     });
 }
 
+// Whoever has just filled the tank may have come for that only: he has a moment to walk on to what else is new aboard.
+void StatekCzyMaPaliwo::LetHimWalkOn() const {
+    constexpr float JustNow = 1.5f, Moment = 3;   // s
+    const bool filledIt = Time::Now() - carriedAt < JustNow;
+    const bool more = KomoraHibernacyjna::SomebodyIsReady() || (StoreManager::instance && StoreManager::instance->NewToHim() > 0);
+    if (filledIt && more && Hangar::instance && !Hangar::instance->LooksAtOtherThings()) Hangar::instance->LeaveHimAlone(Moment);
+}
+
 void StatekCzyMaPaliwo::GotowyDoLatania() {
     bool attack = ShipState() == MyShip_Manager::StanStatku::AtakNaStatek;
     ShowWay(!attack);
     if (attack && ArrowAllowed()) return;   // newcomers stay and fight
     Save(SavedReady, true);
+    LetHimWalkOn();
     Show(true);
     Play(FedbackGotowyDolatania, FedbackBrakPaliwa);
     Actions::CzyGotowyDoLatania.Raise(true);

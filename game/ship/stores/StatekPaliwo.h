@@ -34,11 +34,12 @@ private:
     void Show(bool ready);
     void ShowWay(bool on);                            // there are better things to do during an attack
     void LeaveToTheCaptain(const Ref<Object>& place);   // the crew takes nothing there while he comes for it
+    void LetHimWalkOn() const;
     void LeadToFuel();                                // newcomers, by words and an arrow, while it lacks some
     bool attacked = false, told = false, toldToFill = false;
     Ref<Object> fuelWaits;                            // where the arrow leads
     Ref<OnEnablAddMagazineShelf> left;                // to him
-    float fuelWaitsSince = 0, besideSince = 0, freeSince = 0;   // s of game time
+    float fuelWaitsSince = 0, besideSince = 0, freeSince = 0, carriedAt = -100;   // s of game time
     bool ArrowAllowed() const;
 };
 

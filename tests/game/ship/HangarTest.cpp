@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <functional>
+#include <tuple>
 
 #include "engine/render/Camera.h"
 #include "engine/render/Renderer.h"
@@ -9,6 +10,7 @@
 #include "game/hud/PointerManager.h"
 #include "game/captain/TapToMoveController.h"
 #include "game/captain/carrying/MagazynStatku.h"
+#include "game/captain/carrying/ToCoNiose.h"
 #include "game/captain/lander/Statek.h"
 #include "game/combat/damage/DeathEffectManager.h"
 #include "game/hud/buttons/HudButtons.h"
@@ -20,12 +22,17 @@
 #include "game/items/windows/UI_Equipment.h"
 #include "game/map/Gen_Mapy_Swiata.h"
 #include "game/ship/hub/MyShip_Manager.h"
+#include "game/ship/layout/EdytorMyShip.h"
+#include "game/ship/layout/Iko_Plus_PartStatek.h"
+#include "game/ship/layout/MyShip_Spamer.h"
 #include "game/ship/layout/ShipRooms.h"
 #include "game/ship/machines/IMaszyna.h"
+#include "game/ship/machines/KomoraHibernacyjna.h"
 #include "game/ship/rooms/Hangar.h"
 #include "game/ship/stores/Pulki.h"
 #include "game/ship/stores/ShelfHooks.h"
 #include "game/ship/stores/StatekPaliwo.h"
+#include "game/ship/stores/StoreManager.h"
 #include "game/ship/stores/ZasobyNaStatku.h"
 #include "game/ui/windows/GameOver_UI.h"
 #include "tests/support/Device.h"
@@ -249,6 +256,43 @@ TEST(Hangar, TakesInWhoHasWaitedThereSinceHeLandedOnceTheCrewHasFilledIt) {
     ASSERT_FALSE(hangar.ShipRoomsSO->PlayerSiedziWStatku());
     while (!StatekPaliwo::instance->CzyZatankowany()) StatekPaliwo::instance->InputPulki->UmiescNaPulce(Zasoby::Fuel);
     EXPECT_TRUE(play.RunUntil([&] { return hangar.ShipRoomsSO->PlayerSiedziWStatku(); }, 4));
+}
+
+// He brings the last of the fuel. If somebody waits to be woken he has a moment to go there; whoever asks flies at once.
+TEST(Hangar, LeavesTimeToWalkOnToWhoHasJustFilledItsTank) {
+    enum class There { Nothing, Sleeper, SleeperButHeAsks };
+    for (const auto& [what, least, most] : {std::tuple(There::Nothing, 0.0f, 2.0f), std::tuple(There::Sleeper, 3.0f, 5.0f), std::tuple(There::SleeperButHeAsks, 0.0f, 2.0f)}) {
+        SCOPED_TRACE(static_cast<int>(what));
+        Play play;
+        ASSERT_TRUE(BeginAboard(play));
+        const Hangar& hangar = *Hangar::instance;
+        StatekPaliwo& tank = *StatekPaliwo::instance;
+        tank.PobierzCalePaliwo();
+        tank.DodajEnergie(tank.PojemnoscBaku - 1);
+        StoreManager::instance->HeLooks();
+        if (what != There::Nothing) {
+            EdytorMyShip& layout = *FindAll<EdytorMyShip>().front();
+            layout.WlaczEdytorDoklejaniaDanegoPokoju(layout.GetIndexFromName("KomoraHibernacji"));
+            layout.MyShipSpamer->Buttons().front()->Get<Iko_Plus_PartStatek>()->OnKlikniety();
+            play.Run(4);
+            KomoraHibernacyjna& pod = *FindAll<KomoraHibernacyjna>().front();
+            pod.PutToSleep("");
+            pod.SetGotowaDoODbioru();
+        }
+        Captain()->Get<ToCoNiose>()->TakeZasoby(1, Zasoby::Fuel);
+        Captain()->Get<Body>()->SetPosition(hangar.MojStatek->BtnEnter->Position().XY() + Vector2(-1.8f, 0));
+        ASSERT_TRUE(play.RunUntil([&] { return tank.CzyZatankowany(); }, 4));
+        const float full = Time::Now();
+        if (what == There::SleeperButHeAsks) {
+            play.Run(0.3f);
+            play.Press(Key::E);
+        }
+        play.Run(1);
+        play.Picture("hangar-just-filled-" + std::to_string(static_cast<int>(what)));
+        ASSERT_TRUE(play.RunUntil([&] { return hangar.ShipRoomsSO->PlayerSiedziWStatku(); }, 6));
+        EXPECT_GE(Time::Now() - full, least);
+        EXPECT_LE(Time::Now() - full, most);
+    }
 }
 
 // Whatever happens while it flies in: he comes home in it, and the fuel that is brought meanwhile isn't burnt.
