@@ -363,8 +363,9 @@ void GroundLook::ShowGround(Cell at) {
         const auto left = fading.find(at);
         pixel->b = left != fading.end() ? static_cast<uint8_t>(Full * left->second) : Walled(at) ? Full : Empty;
     }
-    for (int up = -LongestLadder; up <= LongestLadder; ++up) Furnish(at + Cell(0, up));
-    for (Cell side : Sides) Furnish(at + side);
+    for (int up = -LongestLadder; up <= LongestLadder; ++up) {   // a shaft beside may no longer be narrow
+        for (int aside : {0, -1, 1}) Furnish(at + Cell(aside, up));
+    }
 }
 
 Color32* GroundLook::ShownAt(Cell at) {
