@@ -162,6 +162,8 @@ void PointerManager::LateUpdate() {
     const Ref<Object>& captain = myFunction->Player;
     const Ref<MyShip_Manager>& ship = MyShip_Manager::instance;
     door = ship && captain && captain->Active() && !pointers.Empty() ? ship->MyShipSpamer->DoorOfTheHull(captain->Position().XY(), aboard) : std::nullopt;
+    constexpr float AtTheDoor = 3;   // world units: an arrow there would lie on him, and he has to get on
+    if (door && !aboard && Distance(door->XY(), captain->Position().XY()) < AtTheDoor) door = std::nullopt;
     handsFull = false;
     busy = ship && ship->StanStatkuT() == MyShip_Manager::StanStatku::AtakNaStatek;
     const Ref<Object> lander = LanderAboard();

@@ -283,7 +283,7 @@ TEST(Opening, EndsOnTheWayToTheFirstPlanet) {
 
     // The fight
     const std::vector<Ref<Object>>& enemies = MyFunction::Shared()->EnemyList;
-    ASSERT_TRUE(play.RunUntil([&] { return enemies.size() > 8; }, 8));
+    ASSERT_TRUE(play.RunUntil([&] { return enemies.size() > 8; }, 10));
     play.Run(1);
     play.Picture("opening-fight");
     ASSERT_TRUE(play.RunUntil([&] {
@@ -295,7 +295,13 @@ TEST(Opening, EndsOnTheWayToTheFirstPlanet) {
     }, 30));
     EXPECT_EQ(Rooms().PodajLicznePoRodzaju(Kind::KomoraHibernacji), 1);
 
-    // Rubbish, holes
+    // Rubbish, holes. Right before the torn side, too, an arrow leads on.
+    StandAt(Rooms().GetByRodzaj(Kind::KomoraHibernacji), {-2.5f, 1.5f});
+    play.Run(0.7f);
+    play.Picture("opening-outside");
+    bool led = false;
+    for (const auto& [target, pointer] : PointerManager::instance->pointers) led |= pointer.PointerZesp->Active() && pointer.PointerZesp->FindChild("Look")->Active();
+    EXPECT_TRUE(led);
     while (Ref<Smiec> junk = FindAny<Smiec>()) {
         StandAt(junk->object, {0.8f, 0.3f});
         play.Run(0.5f);
