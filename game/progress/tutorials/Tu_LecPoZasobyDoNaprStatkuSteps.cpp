@@ -278,7 +278,9 @@ Routine Tu_LecPoZasobyDoNaprStatku::Fight(Ref<Object> weapon) {
     std::string told;
     auto tell = [&] {   // how he shoots depends on what he plays with, and he may change that; whoever has beaten one knows
         const bool armed = IsGone(weapon);
-        const std::string how = ForControls("Tut2"), term = !armed ? how : Beaten() == 0 ? how + "/Armed" : "Tut2/Left";
+        const Ref<Object>& hint = GameMenager::instance->HowToMoveKontrols;
+        const bool shown = hint && hint->Active();   // how he shoots
+        const std::string how = ForControls("Tut2"), term = !armed ? (shown ? "Tut2/Shown" : how) : Beaten() == 0 && !shown ? how + "/Armed" : "Tut2/Left";
         const std::string now = Format(Language::Text(term), {Pirates - Beaten()});
         MagaerKomunikatow& banner = *MagaerKomunikatow::instance;
         if (told == now && (banner.Shown() || banner.HasWaiting())) return;   // else a hint took its place
@@ -301,6 +303,8 @@ Routine Tu_LecPoZasobyDoNaprStatku::Fight(Ref<Object> weapon) {
     for (const Ref<Object>& pirate : ZespKosmici) {
         if (!IsGone(pirate)) PointAt(pirate, true);
     }
+    constexpr float PiratesAlone = 6;   // s, the longest: first he sees whom he has to beat
+    for (const double armed = Time::NowExact(); Time::NowExact() < armed + PiratesAlone && Beaten() < Pirates - 1; co_await Seconds(0.1f)) tell();
     WaveSpamer& waves = *WaveSpamer::instance;
     waves.SpamScigajacaFaleForIntro(1000, 10);
     tell();
