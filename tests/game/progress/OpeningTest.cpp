@@ -7,6 +7,7 @@
 #include "engine/language/Language.h"
 #include "engine/physics/Physics.h"
 #include "engine/render/Camera.h"
+#include "game/captain/UfoControll.h"
 #include "game/captain/carrying/ToCoNiose.h"
 #include "game/captain/lander/Statek.h"
 #include "game/combat/damage/DeathEffectManager.h"
@@ -57,6 +58,7 @@ static void StandAt(const Ref<Object>& thing, Vector3 beside = {}) { Captain()->
 // The board opens the menu, where his room costs nothing; he puts it at the first place that is offered.
 static bool BuildHere(Play& play, Kind room) {
     const Ref<Object>& board = MyShip_Manager::instance->BudowaObjButton;
+    Captain()->Get<UfoControll>()->NotifyManualMovementInput();   // he was steered there
     bool open = play.RunUntil([&] {
         StandAt(board);
         return BudowanieUI::instance.Alive();
