@@ -28,7 +28,7 @@
 
 DESCRIBE(Gen_Mapy_Swiata, Bibl_SetPlanet, Plany, Offset, mapPlacementHalfSize, uprightPlacementHalfSize, minimumNodeDistance, mapPlacementAttempts, mapReservedCenterRadius, expectedMapCameraTravel, verticalJitter, horizontalJitter,
          branchVerticalSeparation, mapSafePadding, miningPlanetHeaderExclusion, miningPlanetHeaderPadding, miningPlanetHeaderTweenDuration,
-         planetIconScaleMultiplier, shipIconScaleMultiplier, routeBranchChance, forceRouteBranch, Zaznaczenie, lander, TextKtoryArea, TextKtorySektor, IkoKlodka,
+         planetIconScaleMultiplier, shipIconScaleMultiplier, routeBranchChance, forceRouteBranch, Zaznaczenie, lander, uprightLanderSize, TextKtoryArea, TextKtorySektor, IkoKlodka,
          IkoToken, Iko_KomoraHiber, mineSign, SparkleExploPart, BtnRight, BtnLeft, ScatterIcons, SetZaznaczonaJakoZdobyta)
 
 static PlayerData& Saved() { return *DataCr::instance->InstDataKlas; }

@@ -80,6 +80,7 @@ public:
     bool forceRouteBranch = false;            // every area has one, in debug mode
     Ref<Object> Zaznaczenie;                  // the frame around the chosen place
     Ref<Object> lander;                       // the captain's, beside the place where he is
+    float uprightLanderSize = 0.36f;          // its scale on an upright screen, where places are small
     Ref<Label> TextKtoryArea;
     Ref<TextSize> TextKtorySektor;
     Ref<Object> IkoKlodka, IkoToken, Iko_KomoraHiber;   // templates: a lock; marks for a token and a frozen crew member
@@ -139,6 +140,7 @@ public:
 
 private:
     bool upright = false;                     // what its areas were laid out for
+    float landerSize = 0;                     // its scale on a flat screen
     float AreaX(int n) const { return Offset * static_cast<float>(n - coordinateOriginArea); }
     std::optional<MapRouteBranchPlan> DecideBranch(int area, int stageCount) const;
     void MakePlace(ObszarComp& area, size_t index);

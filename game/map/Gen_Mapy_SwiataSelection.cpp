@@ -147,6 +147,8 @@ void Gen_Mapy_Swiata::ParkTheLander() {
     const Bounds seen = icon->Sprite->WorldBounds();
     const float edge = icon->SelectionEnlarged() ? icon->FrameWidth() / 2 : seen.extents.x;
     const Vector2 way = Screen::Upright() ? Vector2(0, -1) : Vector2(-1, 0);   // where there is room
+    if (landerSize == 0) landerSize = lander->LocalScale().x;
+    lander->SetLocalScale(Screen::Upright() ? uprightLanderSize : landerSize);
     lander->SetPosition(seen.center + Vector3(way * (edge + Aside)));
 }
 
