@@ -106,6 +106,7 @@ Vector2 TapToMoveController::WorldPoint(const Gesture& gesture) {
 float TapToMoveController::DragThreshold() const { return std::max(dragThresholdPixels, Screen::dotsPerInch * 0.08f); }
 
 void TapToMoveController::OnTouchStart(const Gesture& gesture) {
+    guided = PointerManager::instance && body ? PointerManager::instance->GuidesTo(WorldPoint(gesture), gesture.position) : std::nullopt;
     if (!IsSelected() || !ufoControl || !body || ufoControl->WylaczSterowanie || gesture.touchCount != 1 || gesture.overInterface) return;
     ufoControl->NotifyManualMovementInput();
     CancelRoute(false);
@@ -190,8 +191,7 @@ static std::optional<Vector2> TakesHisLoad(const ToCoNiose& hands, Vector2 tappe
 static bool IsAboard(const Body& body) { return MyShip_Manager::instance->SO_ShipRooms->RoomAt(body.Position()).Alive(); }
 
 void TapToMoveController::OnTapped(const Gesture& gesture) {
-    const Ref<PointerManager>& pointers = PointerManager::instance;
-    if (IsSelected() || !MyShip_Manager::instance || !pointers || !ufoControl || ufoControl->WylaczSterowanie || !BoardUnderFinger::IsInWorld(gesture)) return;
+    if (IsSelected() || !MyShip_Manager::instance || !ufoControl || ufoControl->WylaczSterowanie || !BoardUnderFinger::IsInWorld(gesture)) return;
     const Vector2 tapped = WorldPoint(gesture);
     std::optional<Vector2> place;
     if (const Ref<LootBox_Launcher> box = BoxUnder(tapped)) {
@@ -199,7 +199,7 @@ void TapToMoveController::OnTapped(const Gesture& gesture) {
         if (attack && MagaerKomunikatow::instance) return MagaerKomunikatow::instance->Warn(Language::Text("ChestWaits"), 0);
         place = box->object->Position().XY();   // it opens by itself
     }
-    if (!place) place = pointers->GuidesTo(tapped, gesture.position);
+    if (!place) place = guided;
     if (!place && IsAboard(*body)) place = WantedFuel(tapped);
     const Ref<ToCoNiose> load = object->Get<ToCoNiose>();
     if (!place && load && IsAboard(*body)) place = TakesHisLoad(*load, tapped);

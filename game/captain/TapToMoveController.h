@@ -1,5 +1,6 @@
 #pragma once
 
+#include <optional>
 #include <span>
 #include <vector>
 
@@ -91,6 +92,7 @@ private:
     Vector2 gesturePoint, gestureStartScreen;
     Color gestureColor;
     bool sent = false;                         // to what he has tapped
+    std::optional<Vector2> guided;             // by the arrow on which the finger came down: then the stick comes there, and arrows make way for it
     bool hasGesturePoint = false, gestureActive = false, gestureInvalid = false;
     int activeFinger = -1;
     float furthestGestureDistance = 0;         // pixels

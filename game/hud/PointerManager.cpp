@@ -108,9 +108,10 @@ bool PointerManager::BehindHull(const Ref<Object>& target) const {
 }
 
 // A full lander takes him in by itself, a board opens under the finger.
-static bool ServesItself(Object& target) {
+static bool ServesItself(Object& target, Vector2 finger) {
     const Ref<Statek> lander = target.Get<Statek>();
-    return (lander && lander->BtnEnter && lander->BtnEnter->Active()) || target.Get<UsedByStaying>();
+    const Ref<BoardUnderFinger> board = target.GetBelow<BoardUnderFinger>();
+    return (lander && lander->BtnEnter && lander->BtnEnter->Active()) || (board && board->object->Get<Collider>()->Contains(finger));
 }
 
 static bool Touches(const Ref<Object>& arrow, Vector2 pixel) {
@@ -127,7 +128,7 @@ std::optional<Vector2> PointerManager::GuidesTo(Vector2 near, Vector2 pixel) con
         const bool behindHull = BehindHull(target);
         const Vector2 place = behindHull ? door->XY() : target->Position().XY();
         if (Distance(place, near) >= Finger && !Touches(pointer.PointerZesp, pixel)) continue;
-        if (behindHull || !myFunction->CzyWKamerze(Vector3(place)) || !ServesItself(*target)) return place;
+        if (behindHull || !myFunction->CzyWKamerze(Vector3(place)) || !ServesItself(*target, near)) return place;
     }
     return std::nullopt;
 }

@@ -20,6 +20,7 @@
 #include "game/ship/machines/KomoraHibernacyjna.h"
 #include "game/ship/stores/Pulki.h"
 #include "game/ship/stores/StatekPaliwo.h"
+#include "game/ship/windows/BudowanieUI.h"
 #include "tests/support/Way.h"
 
 TEST(Arrows, StayBehindWhenTheMapOpens) {
@@ -174,6 +175,33 @@ TEST(Arrows, SendHimWhoTapsOnThem) {
     ASSERT_FALSE(MyFunction::Shared()->CzyWKamerze(gun->Position()));
     play.Tap(arrows.pointers.Find(gun)->PointerZesp->FindChild("Look")->Get<RectTransform>()->WorldCenter().XY());
     EXPECT_TRUE(play.RunUntil([&] { return Distance(Captain()->Position().XY(), gun->Position().XY()) < 2; }, 12));
+
+    // The one below a board, too, which opens only under the finger.
+    const Ref<Object>& board = MyShip_Manager::instance->BudowaObjButton;
+    arrows.RemovePointer(gun);
+    arrows.AddPointer(board, arrows.RegularArrow, true, true, true, 0.04f, false, false);
+    play.Run(1);
+    play.Picture("arrow-at-board");
+    play.Tap(arrows.pointers.Find(board)->PointerZesp->FindChild("Look")->Get<RectTransform>()->WorldCenter().XY());
+    EXPECT_TRUE(play.RunUntil([] { return BudowanieUI::instance.Alive(); }, 8));
+}
+
+// The stick comes to the thumb there, and arrows make way for it.
+TEST(Arrows, SendHimWhoTapsOnThemWhereTheStickIs) {
+    Play play("", {.width = 720, .height = 1560, .phone = true});
+    LegalConsentService::AcceptCurrentTerms();
+    ASSERT_TRUE(BeginAboard(play));
+    const ShipRooms& rooms = *MyShip_Manager::instance->SO_ShipRooms;
+    const auto middle = [&](ShipRooms::RodzajCzesciStatku room) { return rooms.GetByRodzaj(room)->Get<Room>()->GetBounds().center; };
+    Captain()->Get<Body>()->SetPosition(middle(ShipRooms::RodzajCzesciStatku::Kokpit).XY());
+    const Ref<Object> thing = Object::Create("Thing");
+    thing->SetPosition(middle(ShipRooms::RodzajCzesciStatku::Magazyn) - Vector3(0, 1));
+    PointerManager& arrows = *PointerManager::instance;
+    arrows.AddPointer(thing, arrows.RegularArrow, true, true, true, 0.04f, false, false);
+    play.Run(1.5f);
+    const float before = Captain()->Position().x;
+    play.Tap(arrows.pointers.Find(thing)->PointerZesp->FindChild("Look")->Get<RectTransform>()->WorldCenter().XY());
+    EXPECT_TRUE(play.RunUntil([&] { return Captain()->Position().x < before - 3; }, 3));
 }
 
 // Wherever the thing lies at which they point: who sleeps there wakes once it has run out.
