@@ -60,9 +60,10 @@ void UI_Mision_Menager::UsunWszystkieOkna() {
     OknaMisji.Clear();
 }
 
-// Nobody counts ore in a fight.
+// Windows grow downwards with their words, and nobody counts ore in a fight.
 void UI_Mision_Menager::Update() {
     constexpr float Fade = 4;   // 1/s
+    if (!OknaMisji.Empty()) GlownyKontener->ArrangeChildren();
     const Ref<OknoZOpisem>* window = OknaMisji.Find(MissionsManager->Tut_NaPlaneciePierwszRaz_.get());
     if (!window || !*window) return;
     const bool fights = MagaerKomunikatow::instance && MagaerKomunikatow::instance->HeFights();
