@@ -130,18 +130,20 @@ void GroundLook::OpenThin(Cell from, float most, bool atOnce) {
     }
     std::vector<Cell> hollow = {from};
     int sky = 0, edges = 0;
+    bool pit = true;   // the sky is above it alone
     for (size_t i = 0; i < hollow.size() && hollow.size() <= Largest; ++i) {
         for (Cell side : Sides) {
             const Cell at = hollow[i] + side;
             if (Stands(at) || !Walled(at)) {
                 ++edges;
                 sky += Sky(at);
+                pit = pit && (side.y > 0 || !Sky(at));
             } else if (std::ranges::find(hollow, at) == hollow.end()) {
                 hollow.push_back(at);
             }
         }
     }
-    if (std::ranges::any_of(hollow, [&](Cell at) { return Deep(at); })) most = Pit;
+    if (pit || std::ranges::any_of(hollow, [&](Cell at) { return Deep(at); })) most = Pit;
     if (hollow.size() > Largest || static_cast<float>(sky) <= most * static_cast<float>(edges)) return;
     for (Cell at : hollow) Open(at, atOnce);
 }
