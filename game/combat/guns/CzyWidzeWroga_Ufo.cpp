@@ -12,6 +12,7 @@
 #include "game/combat/guns/WeaponObject.h"
 #include "game/combat/waves/EnemyGroup.h"
 #include "game/flow/values/OnLayer.h"
+#include "game/places/landing/MojaPlaneta.h"
 #include "game/save/MyFunction.h"
 #include "game/ship/hub/MyShip_Manager.h"
 
@@ -115,12 +116,23 @@ bool CzyWidzeWroga_Ufo::LeavesItToHim() const {
     return his && his->LifeT * 5 > his->Full() * 4;
 }
 
+// He needs a moment to see what it is. On a pirate ship a gun that fires by itself would fell the light ones before they strike:
+// there it takes longer, until he is hurt.
+float CzyWidzeWroga_Ufo::ReactionTime() const {
+    constexpr float Usual = 0.15f, OnAPirateShip = 0.6f;
+    if (!PlayrWeaponClass || !PlayrWeaponClass->JestemPlayerem_ || MyShip_Manager::instance || MojaPlaneta::instance || !EnemyGroup::LightOnesAttack()) return Usual;
+    const Ref<Life> his = object->Get<Life>();
+    return his && his->LifeT * 3 > his->Full() * 2 ? OnAPirateShip : Usual;
+}
+
 void CzyWidzeWroga_Ufo::Update() {
     const Ref<Object>& target = WybranyWrogTenDoKtoregoCeluje;
     if (CzyWidze && (!EnemyAimPoints::IsTargetUsable(target) || Distance(target->Position().XY(), object->Position().XY()) > Range())) Choose(nullptr);
     if (PlayrWeaponClass && PlayrWeaponClass->WybranaBrom && !PlayrWeaponClass->WybranaBrom->AutoAim) CelowanieManualne();
-    // He needs a moment to see what it is.
-    constexpr float ReactionTime = 0.15f, HisTurn = 3;
+    constexpr float HisTurn = 3;
     JakDlugoWidzeNowegoWroga = CzyWidze ? JakDlugoWidzeNowegoWroga + Time::Delta() : 0;
-    CzyMogeStrzelac = JakDlugoWidzeNowegoWroga > (LeavesItToHim() ? HisTurn : ReactionTime) && target && !FriendBefore(target->Position().XY());
+    const float reaction = ReactionTime();
+    const bool noticed = JakDlugoWidzeNowegoWroga > reaction || hesitates > 2 * reaction;   // among many the nearest one changes all the time
+    CzyMogeStrzelac = (LeavesItToHim() ? JakDlugoWidzeNowegoWroga > HisTurn : noticed) && target && !FriendBefore(target->Position().XY());
+    hesitates = CzyWidze && !CzyMogeStrzelac ? hesitates + Time::Delta() : 0;
 }
