@@ -18,6 +18,7 @@ enum class DamageType : int {
 // One hit, made by whoever deals it. The receiver may change it.
 struct DamageInfo {
     Ref<Object> Obiekt;              // the source; its place is where the hit came from
+    Ref<Object> Shooter;             // whose shot it was; none: the source is no shot
     int Damage = 0;
     bool IsContactDamage = false;    // dealt by touching
     int ID = 0;                      // of the side that deals it; 0: the environment

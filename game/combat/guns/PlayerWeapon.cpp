@@ -13,6 +13,7 @@
 #include "game/captain/UfoControll.h"
 #include "game/captain/work/Digging.h"
 #include "game/combat/damage/Contracts.h"
+#include "game/combat/damage/Life.h"
 #include "game/combat/guns/CzyWidzeWroga_Ufo.h"
 #include "game/combat/guns/UfoGunControll.h"
 #include "game/combat/guns/WeaponObject.h"
@@ -232,15 +233,25 @@ void PlayerWeapon::DrawToFire() {
     pulled = pulls;
 }
 
-// A house shoots, but follows nobody: no shots that can run out go to one that he leaves behind.
+// Where the gun fires by itself. A house shoots, but follows nobody: no shots that can run out go to one that he leaves behind.
+// A gun with few shots waits until whoever is there is strong, near or hurts him, or he goes for them.
 bool PlayerWeapon::KeepsShots() const {
-    constexpr float Near = 6;   // world units
+    constexpr float Near = 6, Beside = 3;   // world units
+    constexpr int Few = 8, Weak = 4;        // shots; of the basic weapon
     const Ref<CzyWidzeWroga_Ufo> sight = object->Get<CzyWidzeWroga_Ufo>();
     const Ref<UfoControll> steering = object->Get<UfoControll>();
     const Ref<Object> enemy = sight ? sight->WybranyWrogTenDoKtoregoCeluje : nullptr;
-    if (WybranaBrom->InfonityAmmo || !steering || !enemy || !enemy->GetAbove<PlanetOutpostHouse>()) return false;
+    if (WybranaBrom->InfonityAmmo || !steering || !enemy) return false;
     const Vector2 way = (enemy->Position() - object->Position()).XY();
-    return way.Length() > Near && Dot(steering->Push(), way) < 0;
+    const float pushes = Dot(steering->Push(), way.Normalized());
+    if (enemy->GetAbove<PlanetOutpostHouse>()) return way.Length() > Near && pushes < 0;
+    const Ref<Life> life = enemy->Get<Life>();   // without one it is a part of something big
+    const Ref<PlayerStateMenager> hands = object->Get<PlayerStateMenager>();
+    if (!JestemPlayerem_ || WybranaBrom->MagazineT > Few || !life || (hands && hands->Defends())) return false;
+    const bool nearlyDead = life->LifeT <= Record().Damage;
+    if (life->Full() > Weak * Record().Damage && !nearlyDead) return false;
+    constexpr float Towards = 0.8f;         // of a full push
+    return way.Length() > (nearlyDead ? Beside : Near) && pushes < Towards;
 }
 
 void PlayerWeapon::Update() {

@@ -4,6 +4,7 @@
 #include "engine/object/Pool.h"
 #include "engine/physics/Body.h"
 #include "engine/render/ParticleSystem.h"
+#include "game/combat/shots/TrigerPocisk.h"
 #include "game/effects/EfektRozw.h"
 #include "game/sound/AudioEvent_.h"
 
@@ -33,6 +34,7 @@ void FireBullet::Fire() {
     Quaternion rotation = Quaternion::Euler({0, 0, AngleOf((CelKier->Position() - Lufa->Position()).XY()) + AddAngle});
     Pool* pool = Pools::Find(PoolName);
     Ref<Object> shot = pool ? pool->Take(Pocisk, Lufa->Position(), rotation) : Copy(Pocisk, Lufa->Position(), rotation);
+    if (Ref<TrigerPocisk> hit = shot->Get<TrigerPocisk>()) hit->Shooter = object;
     if (Ref<ISetID> side = shot->Get<ISetID>(); SetID && side) side->SetupID(MyId);
     if (Ref<ISetDamage> hit = shot->Get<ISetDamage>(); SetDamage && hit) hit->SetupDamage(DamageT);
     if (Ref<ISpeed> motion = shot->Get<ISpeed>(); SetSpeed && motion) motion->SetupSpeed(SpeedT);

@@ -21,6 +21,7 @@ void TrigerPocisk::OnEnable() { DemageT = MyDamage; }
 void TrigerPocisk::OnGivenBack(Pool&) {
     MyId = templatesId;
     MyDamage = templatesDamage;
+    Shooter = nullptr;
 }
 
 void TrigerPocisk::Usun() {
@@ -41,6 +42,7 @@ void TrigerPocisk::Hit(ITakeDamage& receiver, Collider& where, bool spends) {
     Vector2 place = object->Position().XY();
     Vector2 point = where.ClosestPoint(projectileCollider ? projectileCollider->ClosestPoint(where.GetBounds().center.XY()) : place);
     DamageInfo hit(object, DemageT, MyId, object->ToWorld().right.XY(), ForceOdrzutu, RodzajObrazenia, point);
+    hit.Shooter = Shooter;
     receiver.TakeDamage(hit);
     if (spends) DemageT = Clamp(left, 0, DemageT);
 }

@@ -23,6 +23,7 @@ public:
     float ForceOdrzutu = 0;           // knockback
     bool Niesmietleny = false;        // only its own explosion ends it
     DamageType RodzajObrazenia = DamageType::Pocisk;
+    Ref<Object> Shooter;              // of this flight
 
     void SetupDamage(int Demage) override { MyDamage = DemageT = Demage; }
     void SetupID(int ID) override { MyId = ID; }

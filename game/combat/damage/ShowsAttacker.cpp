@@ -1,0 +1,39 @@
+#include "game/combat/damage/ShowsAttacker.h"
+
+#include <algorithm>
+
+#include "engine/object/Describe.h"
+#include "engine/render/LineRenderer.h"
+#include "engine/render/SpriteRenderer.h"
+#include "engine/time/Time.h"
+#include "game/combat/damage/DamageInfo.h"
+#include "game/combat/damage/DeathEffectManager.h"
+
+DESCRIBE(ShowsAttacker, Ring, Streak, Show)
+
+void ShowsAttacker::Show(DamageInfo& hit) {
+    const Ref<Object>& source = hit.Shooter ? hit.Shooter : hit.Obiekt;
+    const Ref<DeathEffectManager> enemy = source ? source->GetAbove<DeathEffectManager>(true) : nullptr;
+    if (!enemy || !enemy->IsEnemy || !enemy->object->Active() || object->IsBelow(*enemy->object)) return;
+    attacker = enemy->object;   // who fell before the shot arrived isn't there any more
+    since = 0;
+}
+
+void ShowsAttacker::LateUpdate() {
+    constexpr float Closes = 0.15f, Stays = 0.6f, Fades = 0.3f;   // s
+    constexpr float Wide = 2.6f, Close = 1.5f;                    // times the ring's size
+    since += Time::Delta();
+    const bool shown = since < Stays + Fades;
+    Ring->SetEnabled(shown);
+    Streak->SetEnabled(shown);
+    if (!shown) return;
+    if (attacker && attacker->Active()) place = attacker->Position();
+    const float strength = std::clamp((Stays + Fades - since) / Fades, 0.0f, 1.0f);
+    Ring->object->SetPosition(place);
+    Ring->object->SetLocalScale(Lerp(Wide, Close, std::min(since / Closes, 1.0f)));
+    Ring->color.a = strength;
+    const Vector3 him = object->Position(), way = him - place;
+    const Vector3 rim = place + way.Normalized() * std::min(Close, way.Length());
+    Streak->points = {rim, him};
+    Streak->look.gradient.alphas = {{strength, 0}, {strength * 0.3f, 1}};
+}

@@ -1,0 +1,24 @@
+#pragma once
+
+#include "engine/math/Vector.h"
+#include "engine/object/Component.h"
+
+class LineRenderer;
+class SpriteRenderer;
+struct DamageInfo;
+
+// Shows for a moment which enemy has hurt the captain: a ring closes round it, and a streak leads from there to him. Bind
+// DeathEffectManager.OnHitWithReference to Show.
+class ShowsAttacker : public Component {
+public:
+    Ref<SpriteRenderer> Ring;
+    Ref<LineRenderer> Streak;
+
+    void Show(DamageInfo& hit);
+    void LateUpdate();
+
+private:
+    Ref<Object> attacker;       // may fall meanwhile; the ring stays where it was
+    Vector3 place;              // of it
+    float since = 1000;         // s
+};
