@@ -7,6 +7,8 @@
 #include "game/captain/PlayerStateMenager.h"
 #include "game/combat/damage/Contracts.h"
 #include "game/combat/damage/DeathEffectManager.h"
+#include "game/combat/guns/CzyWidzeWroga_Ufo.h"
+#include "game/combat/shots/Projectiles.h"
 #include "game/items/perks/PerkData.h"
 #include "game/planet/visit/MiningPlanet.h"
 #include "game/save/Actions.h"
@@ -70,12 +72,15 @@ void RocketLauncher::Salwa() {
     StartRoutine(Salvo());
 }
 
-// With nobody there they would only hit the ground beside him.
+// With nobody there, or off to the wrong side, they would only hit the ground beside him.
 Routine RocketLauncher::Salvo() {
     const Ref<PlayerStateMenager> captain = object->GetAbove<PlayerStateMenager>();
     for (int i = 0; i < IleRakiet; ++i) {
         while (captain && !captain->HasAttackTargetInRange()) co_await Seconds(0.2f);
-        Pools::Get("P").Take(PrefabRocket, object->Position());
+        const Ref<Object> enemy = captain ? captain->CzyWidzeWrogaSkr->WybranyWrogTenDoKtoregoCeluje : nullptr;
+        const float way = enemy ? AngleOf((enemy->Position() - object->Position()).XY()) : 0;
+        const Ref<HomingProjectile> rocket = Pools::Get("P").Take(PrefabRocket, object->Position(), Quaternion::AngleAxis(way, {0, 0, 1}))->Get<HomingProjectile>();
+        if (enemy && rocket) rocket->target = enemy;   // not one behind a wall
         co_await Seconds(1);
     }
 }

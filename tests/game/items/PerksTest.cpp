@@ -179,7 +179,8 @@ TEST(Perks, ARocketWaitsForSomebodyToFlyTo) {
     EXPECT_FALSE(play.RunUntil(flies, 7));
     const Ref<Object> enemy = Copy(Templates::Find("Enemies/Target"), Captain()->Position() + Vector3(-6, 2));
     enemy->Get<Life>()->LifeMax = enemy->Get<Life>()->LifeT = 100;
-    EXPECT_TRUE(play.RunUntil(flies, 3));
+    ASSERT_TRUE(play.RunUntil(flies, 3));
+    EXPECT_LT(play.FindA<HomingProjectile>()->object->ToWorld().right.x, -0.7f) << "he stands in a narrow tunnel";
 }
 
 // A longer life is full where it has grown, also after he sat in his lander, and the bar shows it.
