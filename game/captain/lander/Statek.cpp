@@ -406,7 +406,8 @@ bool WykrywaczWsiadania::Rests(Object& captain) {
     const Vector2 at = captain.Position().XY();
     const Ref<UfoControll> hero = captain.Get<UfoControll>();
     const bool pushes = hero && hero->Push() != Vector2();
-    const bool disturbed = !RingShows() && Distance(at, restsAt) > Drifts;   // later on a hit may shove him along it
+    const float moved = pushes ? Distance(at, restsAt) : std::fabs(at.x - restsAt.x);   // who lets go above it sinks into it, not through it
+    const bool disturbed = !RingShows() && moved > Drifts;   // later on a hit may shove him along it
     if ((hero && hero->SteersOn()) || disturbed || (pushes && Distance(at, restsAt) > Pushes)) {
         restsAt = at;
         restsSince = std::max(restsSince, Time::Now());

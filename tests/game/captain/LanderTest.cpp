@@ -394,6 +394,10 @@ TEST(Lander, LetsHimPassIntoTheShaftBelow) {
         ASSERT_TRUE(play.RunUntil([&] { return !lander.PlayerIsOnShip; }, 3));
         play.Run(0.3f);
     }
+    Captain()->Get<Body>()->SetPosition(place.XY() + Vector2(5, 7));
+    play.Run(1);
+    Captain()->Get<Body>()->SetPosition(place.XY() + Vector2(0.6f, 7));
+    EXPECT_TRUE(play.RunUntil([&] { return lander.PlayerIsOnShip; }, 3.5f)) << "he drops onto it, and through it";
 }
 
 // It hangs over the hole that he dug for ore; he needn't fly up to it.
