@@ -245,15 +245,15 @@ void Tu_LecPoZasobyDoNaprStatku::PlayIntroImpact(bool finalImpact) {
 
 // --- His eyes open ------------------------------------------------------------------------------------------------------
 
-Routine Tu_LecPoZasobyDoNaprStatku::ShowAwakeningCloseup(Ref<KomoraHibernacyjna> pod, float lingers) {
+Routine Tu_LecPoZasobyDoNaprStatku::ShowAwakeningCloseup(Ref<KomoraHibernacyjna> pod, float lingers, float width) {
     constexpr float Part = 0.32f, Least = 3.2f;   // of the height, world units
     co_await Seconds(0.4f);
     const auto wakes = [pod] { return pod && pod->WJakimStanie() == KomoraHibernacyjna::Stan::AnimWychodzi; };
     awakeningCamera = wakes() ? MyFunction::Shared()->CameraRig() : nullptr;
     if (!awakeningCamera) co_return;
     awakeningOriginalHeight = MyShipPage::ViewHeight * PlaceView::UprightScale();   // from now on he is near
-    float height = awakeningCamera->ScreenSize().y;
-    awakeningCamera->ZoomTo(std::min(std::max(Part * height, Least), height) / 2, 0.45f);
+    const Vector2 screen = awakeningCamera->ScreenSize();
+    awakeningCamera->ZoomTo(std::min(std::max({Part * screen.y, Least, width * screen.y / screen.x}), screen.y) / 2, 0.45f);
     while (wakes()) co_await NextFrame();
     co_await Seconds(lingers);
     RestoreAwakeningZoom(0.65f);

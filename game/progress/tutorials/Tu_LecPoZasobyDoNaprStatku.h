@@ -43,7 +43,7 @@ private:
     void Losowo();                                // one more pod room
     Ref<RoomInfo> PickRoom() const;
     void PlayIntroImpact(bool finalImpact);
-    Routine ShowAwakeningCloseup(Ref<KomoraHibernacyjna> pod, float lingers);   // s after whoever sleeps in it is out
+    Routine ShowAwakeningCloseup(Ref<KomoraHibernacyjna> pod, float lingers, float width = 0);   // s after whoever sleeps in it is out; world units that are seen at least
     void RestoreAwakeningZoom(float duration);
     const Ref<KomoraHibernacyjna>& CaptainsPod() const { return ListaKomor.at(1); }
 

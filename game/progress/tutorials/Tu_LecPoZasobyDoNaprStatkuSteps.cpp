@@ -313,11 +313,9 @@ Routine Tu_LecPoZasobyDoNaprStatku::Fight(Ref<Object> weapon) {
     constexpr float TheyCome = 8;   // s, the longest
     for (const double sent = Time::NowExact(); Time::NowExact() < sent + TheyCome && !(SeesWasps() && !MagaerKomunikatow::instance->IsBeingRead()); co_await Seconds(0.1f)) tell();
     RoomInfo& goes = *ListaKomorRoomHiber.at(1);
-    if (MyFunction::Shared()->CzyWKamerze(goes.RoomSkr->GetBounds().center)) {   // else he would look for it in the fight
-        MagaerKomunikatow::instance->Schowaj();
-        MagaerKomunikatow::instance->Warn(Language::Text("ChamberGoes"), 0);
-        told.clear();   // then again what he has to do
-    }
+    MagaerKomunikatow::instance->Schowaj();
+    MagaerKomunikatow::instance->Warn(Language::Text("ChamberGoes"), 0);   // also if he is elsewhere: he would wonder where it is
+    told.clear();   // then again what he has to do
     goes.WlaczAlarm();
     constexpr int Blasts = 12;
     constexpr float Warned = 5;   // s: he looks there, and gets out
@@ -441,12 +439,15 @@ Routine Tu_LecPoZasobyDoNaprStatku::WakeTheOther() {
 // The view stays with them, unless he walks on.
 Routine Tu_LecPoZasobyDoNaprStatku::MeetTheOther(Ref<KomoraHibernacyjna> pod) {
     constexpr float Greeting = 2, Turn = 0.5f, Near = 6;   // s, s, world units
+    constexpr float Speaks = 3.1f, Half = 1.3f;   // world units to the left of the pod for what is said there; of the captain
+    const float right = Clamp(Captain()->Position().x - pod->object->Position().x, 2.6f, 4.5f) + Half;
     const Ref<CameraRig> camera = MyFunction::Shared()->CameraRig();
     camera->RemoveTarget(Captain(), Turn);
-    camera->AddTarget(pod->object, 1, 1, Turn, {1.2f, 2});
-    awakeningCloseup = missionsManagerSkr->StartRoutine(ShowAwakeningCloseup(pod, Greeting));
+    camera->AddTarget(pod->object, 1, 1, Turn, {(right - Speaks) / 2, 2});
+    awakeningCloseup = missionsManagerSkr->StartRoutine(ShowAwakeningCloseup(pod, Greeting, Speaks + right));
     for (double wakes = Time::NowExact(); Time::NowExact() < wakes + Greeting && Distance(Captain()->Position(), pod->object->Position()) < Near; co_await NextFrame()) {
         if (pod->WJakimStanie() == KomoraHibernacyjna::Stan::AnimWychodzi) wakes = Time::NowExact();
+        else pod->LetHimBeSeen();
     }
     awakeningCloseup.Stop();
     RestoreAwakeningZoom(Turn);

@@ -48,9 +48,11 @@ public:
     static bool SomebodySleeps();                            // in any pod aboard
     static bool SomebodyIsReady();                           // to wake
     static bool OneIsFreeSoon();                             // within a minute; also if one is empty
+    static int ThawInAMoment();                              // so many of those who wait for a pod
     static void TellWhoWaits();                              // somebody found no free pod: what he can do about it
     static void LeaveFirstArea();                            // call it just before the leap
     void WyjimijToCoPrzetwarzal();                           // opens it
+    void LetHimBeSeen() const;                               // the captain, who has stopped before it, steps aside and looks there
     void NaKoniecAnimacji();                                 // he is out, and of the crew
     static std::string IlePozostalo(TimeSpan rest);          // "05:09", "23h:59"
 
@@ -74,7 +76,6 @@ private:
     void TellHowLong() const;
     void ClimbOut(float part);
     void LetSleeperBeSeen();
-    void LetHimBeSeen() const;               // the captain, who has stopped before it, steps aside
     void ZostalaZaladowana();
     float OkerslamIleCzasuBedziePrzetwarzany(bool firstArea) const;
     void SleepForLong();
