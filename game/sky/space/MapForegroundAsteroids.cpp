@@ -147,12 +147,14 @@ void MapForegroundAsteroids::FindIcons(int area) {
     icons.clear();
     const Gen_Mapy_Swiata::ObszarComp* shown = map->GenMapySwiata->Area(area);
     if (!shown) return;
-    for (const auto& item : shown->Icons) {
-        if (!item.Icon || !item.Icon->Active()) continue;
-        const Vector3 place = item.Icon->Position(), edge = place + Vector3(0, 2 * std::fabs(item.Icon->WorldScale().y), 0);   // pictures are 4 high
+    const auto keepClear = [this](const Ref<Object>& icon) {
+        if (!icon || !icon->Active()) return;
+        const Vector3 place = icon->Position(), edge = place + Vector3(0, 2 * std::fabs(icon->WorldScale().y), 0);   // pictures are 4 high
         const Vector3 seen = view->WorldToViewport(place);
         icons.emplace_back(seen.x, seen.y, view->WorldToViewport(edge).y - seen.y);
-    }
+    };
+    for (const auto& item : shown->Icons) keepClear(item.Icon);
+    keepClear(map->GenMapySwiata->lander);
 }
 
 float MapForegroundAsteroids::Clearness(Vector2 place, float radius) const {
