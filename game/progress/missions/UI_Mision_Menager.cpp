@@ -6,6 +6,7 @@
 #include "engine/object/Describe.h"
 #include "engine/time/Time.h"
 #include "engine/ui/Canvas.h"
+#include "game/captain/lander/Statek.h"
 #include "game/interface/OknoZOpisem.h"
 #include "game/interface/ShortTexts.h"
 #include "game/progress/missions/Mission.h"
@@ -66,7 +67,7 @@ void UI_Mision_Menager::Update() {
     if (!OknaMisji.Empty()) GlownyKontener->ArrangeChildren();
     const Ref<OknoZOpisem>* window = OknaMisji.Find(MissionsManager->Tut_NaPlaneciePierwszRaz_.get());
     if (!window || !*window) return;
-    const bool fights = MagaerKomunikatow::instance && MagaerKomunikatow::instance->HeFights();
+    const bool fights = (MagaerKomunikatow::instance && MagaerKomunikatow::instance->HeFights()) || Statek::HoldsCaptain();   // there he is told how to fly
     OpacityGroup& group = *(*window)->object->GetOrAdd<OpacityGroup>();
     group.SetAlpha(MoveTowards(group.Alpha(), fights ? 0.0f : 1.0f, Fade * Time::Delta()));
 }
