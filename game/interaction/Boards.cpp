@@ -14,6 +14,7 @@
 #include "game/captain/carrying/ToCoNiose.h"
 #include "game/captain/lander/Statek.h"
 #include "game/controls/ImprovedVirtualJoystick.h"
+#include "game/hud/PointerManager.h"
 #include "game/interface/BeginnersHint.h"
 #include "game/interface/InGameUILoader.h"
 #include "game/save/MyFunction.h"
@@ -104,6 +105,18 @@ bool LoadScenOnInput::CanInteract(float) {
         return false;
     }
     return HasCome(true);
+}
+
+bool LoadScenOnInput::HasNews() const {
+    const Ref<Object> number = object->FindChild("Affordable/Badge");
+    const Ref<PointerManager>& pointers = PointerManager::instance;
+    return !number || number->ActiveSelf() || (pointers && pointers->IsThisTargetOnTheList(object));
+}
+
+// Whoever only pauses there on his way can walk on before it opens for nothing.
+std::optional<ButtonSets> LoadScenOnInput::ButtonSetsT() {
+    constexpr float Longer = 2;
+    return ButtonSets().OnlyCirkleP(TimeToOpen * (HasNews() ? 1 : Longer), OffsetY);
 }
 
 void LoadScenOnInput::OnClick(int) {

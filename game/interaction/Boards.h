@@ -48,8 +48,12 @@ public:
 
     void WlaczNaStart() { OnClick(0); }
 
+    std::optional<ButtonSets> ButtonSetsT() override;
     bool CanInteract(float Dyst) override;
     void OnClick(int IndexBtnu) override;
+
+private:
+    bool HasNews() const;          // its number shows, or an arrow leads here
 };
 
 // Leads to the view of the whole ship.

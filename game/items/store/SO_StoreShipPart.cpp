@@ -37,8 +37,8 @@ bool SO_StoreShipPart::OnlyLeadsOn() const {
 bool SO_StoreShipPart::WouldStayEmpty() const {
     const Ref<ZasobyNaStatku>& stock = ZasobyNaStatku::instance;
     if (JakaCzesciaJestem != ShipRooms::RodzajCzesciStatku::KomoraHibernacji || !stock) return false;
-    const int others = Standing() > 0 && KomoraHibernacyjna::OneIsFreeSoon() ? 1 : 0;   // will lie there
-    return !stock->CzyMamToWZasobach(Zasoby::KomoraHiber, others + 1);
+    const int others = Standing() > 0 && KomoraHibernacyjna::OneIsFreeSoon() ? std::max(KomoraHibernacyjna::ThawInAMoment(), 1) : 0;   // will lie there
+    return stock->IleTegoMamWZasobach(Zasoby::KomoraHiber) <= others;
 }
 
 // Whatever a ship can't do without has a term that says why.
@@ -50,6 +50,9 @@ std::string SO_StoreShipPart::Need() const {
     const int enough = JakaCzesciaJestem == Sypialnia ? stock->MyResoOnShip->GetItemsAmmount(Zasoby::Citizens) : JakaCzesciaJestem == KomoraHibernacji ? MaxIleMozeBycNaStatku : 1;
     return Standing() < enough ? Format(Language::Text(reason), {enough, Standing()}) : "";
 }
+
+// Who finds no free bed sleeps on the floor.
+bool SO_StoreShipPart::IsUrgent() const { return !Need().empty() && (JakaCzesciaJestem != ShipRooms::RodzajCzesciStatku::Sypialnia || Standing() == 0); }
 
 std::string SO_StoreShipPart::Purpose() const {
     const std::string offer = "Offer_" + ItemName();   // for rooms whose use one can't know yet

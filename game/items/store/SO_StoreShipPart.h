@@ -25,7 +25,8 @@ public:
     int Standing() const;                   // so many
     bool OnlyLeadsOn() const;               // to other rooms
     bool WouldStayEmpty() const;            // a pod, and no capsule for it that doesn't find another in a moment
-    std::string Need() const;               // why the ship can't do without it now; empty: it can
+    std::string Need() const;               // why the ship lacks one now; empty: it doesn't
+    bool IsUrgent() const;                  // it can't do without it
     bool IsProductUsed() const { return !worksFor || worksFor->Standing() > 0; }
     std::string Purpose() const;            // what it is for, or what must be found first
     void UpdateCene();                      // of the next one

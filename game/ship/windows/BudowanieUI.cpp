@@ -137,13 +137,14 @@ auto BudowanieUI::Rank(const Ref<SO_StoreShipPart>& part) const {
 
 // What the ship needs, also if he has to save for it; else what it lacks and he can pay for.
 Ref<SO_StoreShipPart> BudowanieUI::Recommended() const {
-    using Merits = std::tuple<bool, bool>;
+    using Merits = std::tuple<bool, bool, bool>;
     Merits most;
     Ref<SO_StoreShipPart> best;
     for (const KompZestawStoreI& entry : AllCzesci->Zestaw) {
         const Ref<SO_StoreShipPart> part = dynamic_cast<SO_StoreShipPart*>(entry.StoreItem.get());
         if (!part || !part->Odblkowany || part->Standing() >= part->MaxIleMozeBycNaStatku || !Serves(*part) || part->OnlyLeadsOn()) continue;
-        const Merits merits(!part->Need().empty(), part->czyMnieStac && (part->Standing() == 0 || !part->Need().empty()));
+        const bool lacks = !part->Need().empty();
+        const Merits merits(part->IsUrgent(), part->czyMnieStac && (part->Standing() == 0 || lacks), part->czyMnieStac && lacks);
         if (merits <= most) continue;
         most = merits;
         best = part;
@@ -154,7 +155,7 @@ Ref<SO_StoreShipPart> BudowanieUI::Recommended() const {
 void BudowanieUI::ShowRibbon(Object& ribbon, const Ref<SO_StoreShipPart>& part) const {
     const bool next = part && part == recommended, isNew = IsFresh(part);
     ribbon.SetActive(next || isNew);
-    if (next || isNew) ribbon.GetBelow<Label>(true)->SetText(Language::Text(next && !part->Need().empty() ? "Build/Needed" : isNew ? "Build/New" : "Build/GoodChoice"));
+    if (next || isNew) ribbon.GetBelow<Label>(true)->SetText(Language::Text(next && part->IsUrgent() ? "Build/Needed" : isNew ? "Build/New" : "Build/GoodChoice"));
 }
 
 void BudowanieUI::Spamuj() {

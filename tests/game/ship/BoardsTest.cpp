@@ -78,6 +78,7 @@ TEST(Boards, OpenWithinASecondAsSoonAsTheyCan) {
     Play play;
     ASSERT_TRUE(BeginAboard(play));
     MyShip_Manager& ship = *MyShip_Manager::instance;
+    ZasobyNaStatku::instance->DodajZasobDoSkrzyni(Zasoby::Ruda, 30);   // else it takes its time
     const auto shown = [&] { return play.IsOpen("Budowanie_UI_"); };
     Captain()->Get<Body>()->SetPosition({play.Find("Hangar/Build board")->Position().x, Hangar::instance->object->Position().y + 1.2f});
     ship.SetStanStatkuT(MyShip_Manager::StanStatku::AtakNaStatek);
@@ -297,6 +298,7 @@ TEST(Pods, TheCaptainIsSentToWakeWhoIsReadyBeforeTheNextSleeper) {
     const SO_StoreShipPart& secondPod = *Assets::Find<SO_StoreShipPart>("Ship/Parts/KomoraHibernacji");
     EXPECT_NE(secondPod.Need(), "");
     pod.KoniecPrzetwarzania = TimeManager::GetAktualnyCzas() + TimeSpan::FromSeconds(20);
+    ZasobyNaStatku::instance->DodajZasobDoSkrzyni(Zasoby::KomoraHiber, 1);   // those of the first zone take seconds each
     EXPECT_EQ(secondPod.Need(), "") << "he would buy one for nothing";
     pod.KoniecPrzetwarzania = TimeManager::GetAktualnyCzas();
     EXPECT_TRUE(play.RunUntil([] { return LastTold() == Language::Text("SleeperReady"); }, 15)) << LastTold();
