@@ -56,7 +56,7 @@ void UseTargetJointToMove::OnDisable() {
 void UseTargetJointToMove::iSterowanie(bool Stop) {
     CancelCalls("ZadokujPoChwili");
     WylaczSterowanie = Stop;
-    steered = hovers = false;
+    steered = hovers = stood = false;
     if (Stop) return Released();
     Log::Message("Wlaczam sterowanie");
     BeginHere();
@@ -176,14 +176,18 @@ void UseTargetJointToMove::Sink() {
     StayInPlace();
 }
 
-// Nobody is aboard: it stops, and comes down on ground that is near, else it waits on its jets. He has to find it again.
+// Nobody is aboard: it stops, and comes down on ground that is near, else it waits on its jets. Where it has stood it stays,
+// whatever is dug away below it: he has to find it again.
 void UseTargetJointToMove::Hover() {
-    constexpr float Near = 12;   // world units below it
+    constexpr float Near = 12, Stands = 2.2f;   // world units below it
     const Ref<Statek> lander = object->Get<Statek>();
     if (!lander || lander->PlayerIsOnShip || Rig->gravityScale <= 0) return;   // or it is on its way to him
     const Vector2 speed = Rig->Velocity();
     if (std::fabs(speed.x) > 0.01f) Rig->SetVelocity({speed.x * 0.9f, speed.y});
-    const bool waits = !Physics::Ray(object->Position(), {0, -1}, Near, ContactFilter(MaskaBudynkow, false));
+    const RayHit ground = Physics::Ray(object->Position(), {0, -1}, Near, ContactFilter(MaskaBudynkow, false));
+    const bool stands = ground && ground.distance < Stands;
+    stood |= stands;
+    const bool waits = stood ? !stands : !ground;
     WaitInTheAir(waits);
 }
 

@@ -14,6 +14,7 @@
 #include "game/flow/GameMenager.h"
 #include "game/flow/values/OnLayer.h"
 #include "game/planet/visit/MiningPlanet.h"
+#include "game/planet/water/PlanetWater.h"
 #include "game/save/MyFunction.h"
 #include "game/sound/AudioEvent_.h"
 
@@ -73,6 +74,7 @@ Routine LootDropHandler::Settle() {
 }
 
 bool LootDropHandler::HasGround() const {
+    if (PlanetWater::Covers(rig->Position())) return false;   // it hangs in the water, or swims on it
     constexpr float Deep = 40, BelowHim = 8;   // world units: farther down he would lose it
     const RayHit ground = Physics::Ray(rig->Position(), {0, -1}, Deep, ContactFilter(OnLayer::Walls, false));
     const Ref<Object>& captain = MyFunction::Shared()->Player;

@@ -36,7 +36,7 @@ private:
 };
 
 // Loot that was thrown out: it flies, slows down, and can then be collected. It comes to lie on the ground, also when somebody
-// digs below it. Over an abyss, or where the ground lies far below the captain, it floats.
+// digs below it. Over an abyss, or where the ground lies far below the captain, it floats, and so it does in water.
 class LootDropHandler : public Component {
 public:
     Ref<Body> rig;

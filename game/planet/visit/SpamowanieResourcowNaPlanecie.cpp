@@ -53,13 +53,17 @@ void SpamowanieResourcowNaPlanecie::SpamujResourcy() {
     std::vector<Vector3> away;
     std::ranges::copy_if(everywhere, std::back_inserter(away), [&](Vector3 place) { return std::abs(place.x - start.x) > DrawnToHim; });
     if (away.empty()) away = everywhere;
+    constexpr float AtHand = 5;   // world units beside the lander: the map has promised it
+    std::vector<Vector3> close;
+    std::ranges::copy_if(everywhere, std::back_inserter(close), [&](Vector3 place) { return std::abs(place.x - start.x) < AtHand; });
+    if (close.empty()) close = everywhere;
     for (size_t i = 0; i < due->size(); ++i) {
         Ref<Object> prefab = PrefabOf(due[i].Typ);
         if (!prefab) {
             Log::Message("Nie mam takiego prefabu w resource do spamowania");
             continue;
         }
-        const std::vector<Vector3>& places = due[i].Typ == Zasoby::BuildingTokens ? everywhere : away;   // nobody may miss these
+        const std::vector<Vector3>& places = due[i].Typ == Zasoby::BuildingTokens ? close : away;
         for (int k = 0; k < due[i].Ilosc; ++k) {
             auto seed = static_cast<uint32_t>(Place_Manager::instance->SeedPlanety) + static_cast<uint32_t>(k) + static_cast<uint32_t>(i);
             int place = SeededRandom(static_cast<int32_t>(seed)).Range(0, static_cast<int>(places.size()));

@@ -89,6 +89,7 @@ void PlanetWater::Generate(Place_Manager& place) {
 }
 
 void PlanetWater::Initialize(const PlanetWaterSettings& configuration, float waterWidth, float waterDepth, SortingLayer sortingLayer, int sortingOrder, int seed) {
+    latest = this;
     settings = configuration;
     width = std::max(waterWidth, 1.0f);
     depth = std::max(waterDepth, 2.0f);
@@ -130,6 +131,10 @@ void PlanetWater::Initialize(const PlanetWaterSettings& configuration, float wat
     floats->density = std::max(settings.Density, 0.01f);
     floats->linearDrag = Clamp(settings.LinearDrag, 0, 5);
     floats->angularDrag = Clamp(settings.AngularDrag, 0, 5);
+}
+
+bool PlanetWater::Covers(Vector2 place) {
+    return latest && latest->ActiveAndEnabled() && place.y < latest->SurfaceY() && place.y > latest->SurfaceY() - latest->depth;
 }
 
 void PlanetWater::OnDestroy() {

@@ -33,6 +33,7 @@ public:
     static void Generate(Place_Manager& place);       // of the planet that is visited; some have none
     void Initialize(const PlanetWaterSettings& configuration, float waterWidth, float waterDepth, SortingLayer sortingLayer, int sortingOrder, int seed);
     void Splash(Vector2 worldPosition, float verticalSpeed);
+    static bool Covers(Vector2 place);                // the water of this planet, if there is any
     float SurfaceY() const { return object->Position().y; }
 
     void Update();
@@ -47,6 +48,7 @@ private:
     void PlaySplashFeedback(Vector2 position, float speed);
     void ShowSurface();
 
+    static inline Ref<PlanetWater> latest;
     PlanetWaterSettings settings;
     PlanetWaterWaves waves;
     Ref<Mesh> mesh;

@@ -11,6 +11,7 @@
 #include "game/combat/damage/Contracts.h"
 #include "game/hud/PointerManager.h"
 #include "game/hud/buttons/DropButtonManager.h"
+#include "game/captain/carrying/MagazynStatku.h"
 #include "game/places/Bibl_SetPlanet.h"
 #include "game/hud/bars/UI_Tlen_Pasek.h"
 #include "game/combat/waves/WaveBossSpamer.h"
@@ -26,6 +27,7 @@
 #include "game/planet/outposts/PlanetOutpostHouse.h"
 #include "game/planet/visit/MiningPlanet.h"
 #include "game/planet/visit/MiningPlanetGridCodec.h"
+#include "game/planet/water/PlanetWater.h"
 #include "game/save/Dane_Miejsca_Manager.h"
 #include "game/save/SavedKeys.h"
 #include "game/scenery/Lamps.h"
@@ -217,6 +219,40 @@ TEST(Deposits, ANewcomerSeesOreFromTheLander) {
         const auto shown = [](const Ref<Object>& ore) { return ore && Camera::Main()->ShownRect().Contains(ore->Position().XY()); };
         EXPECT_GE(std::ranges::count_if(Visit().generatorPlanety->TmapContrZiemia->ZespRuda, shown), 3) << "world " << land.world << ", zone " << land.zone;
     }
+}
+
+// The token lies where he steps out. What is dug away below the shuttle, and what falls there, neither leaves his sight.
+TEST(Visits, LeaveTheShuttleAndItsLootWhereHeFindsThem) {
+    Play play;
+    ASSERT_TRUE(BeginAboard(play));
+    auto place = Shared<Dane_O_Miejscu>::New();
+    place->NamePlanety = "Wet";
+    place->setMiejsca = New;
+    place->setMiejsca->WybranySetPlanety = Assets::Find<SO_SetPlanety>("Planets/Gardens");
+    place->setMiejsca->ZasobyDoZespamowania->push_back({Zasoby::BuildingTokens, 1});
+    place->Seed = 6;
+    Store().InstDataKlas->Level = 3;
+    Store().InstDataKlas->SeedSwiata = 1;
+    ASSERT_TRUE(Launch(play, place) && StepOut(play));
+    EXPECT_TRUE(play.RunUntil([] { return std::ranges::count(GameMenager::instance->MagazynStatkuOB->SentAhead, Zasoby::BuildingTokens) > 0; }, 3)) << "the map has promised it";
+
+    const Vector3 lander = MyFunction::Shared()->StatekPlayer->Position();
+    const Ref<PlanetWater> water = play.FindA<PlanetWater>();
+    ASSERT_TRUE(water);
+    water->object->SetPosition({water->object->Position().x, lander.y + 0.5f, 0});
+    Captain()->SetPosition(lander + Vector3(9, 3));
+    play.Run(1);
+    TilemapControl& earth = *Visit().generatorPlanety->TmapContrZiemia;
+    std::vector<Cell> below;
+    for (const auto& [at, cell] : earth.GridCellsDict) {
+        const Vector3 middle = earth.tilemap->CellCenter(at);
+        if (std::abs(middle.x - lander.x) < 4.6f && middle.y > lander.y - 11) below.push_back(at);
+    }
+    for (Cell one : below) earth.UsunKomorke(one, false);
+    const Ref<Object> ore = Pools::Get("P").Take(Templates::Find("Props/Ore"), lander + Vector3(3, -3));
+    play.Run(5);
+    EXPECT_NEAR(MyFunction::Shared()->StatekPlayer->Position().y, lander.y, 0.5f);
+    EXPECT_GT(ore->Position().y, lander.y - 5);
 }
 
 TEST(Outposts, StandOnThePlanetShootAndBurst) {
