@@ -14,6 +14,7 @@
 #include "engine/ui/Typewriter.h"
 #include "engine/window/Screen.h"
 #include "game/captain/PlayerStateMenager.h"
+#include "game/captain/carrying/ToCoNiose.h"
 #include "game/captain/lander/Statek.h"
 #include "game/combat/guns/CzyWidzeWroga_Ufo.h"
 #include "game/crew/tasks/PomocnikPlayera.h"
@@ -155,7 +156,8 @@ bool MagaerKomunikatow::Shown() const { return UITweenerSkr->StartAnimation; }
 void MagaerKomunikatow::Show(const Message& message) {
     const bool again = Shown() && SameButNumbers(message.text, now.text);
     now = message;
-    if (const auto shown = std::exchange(now.shown, {})) shown();
+    const auto shown = now.atHome ? now.shown : std::exchange(now.shown, {});   // put off, that one leads him again
+    if (shown) shown();
     remains = std::max(now.seconds, TimeToRead(now.text));
     if (again) return Write(TextSizeSkr, now.text, false);
     unread = TimeToRead(now.text);
@@ -223,9 +225,16 @@ static bool Disturbed() {
     return Statek::HoldsCaptain() || (DataCr::instance && DataCr::instance->LoadBool(GameMenager::AreaWon));
 }
 
+// He brings it somewhere first; an arrow shows him where.
+static bool CarriesSomething() {
+    const Ref<Object>& captain = MyFunction::Shared()->Player;
+    const Ref<ToCoNiose> hands = captain ? captain->Get<ToCoNiose>() : nullptr;
+    return hands && !hands->items.empty();
+}
+
 static bool MoreComes() {
     const Ref<ManagerEventowyNaStatku>& attacks = ManagerEventowyNaStatku::instance;
-    return Disturbed() || (attacks && attacks->IsNext()) || PointerManager::HasErrand();
+    return Disturbed() || CarriesSomething() || (attacks && attacks->IsNext()) || PointerManager::HasErrand();
 }
 
 void MagaerKomunikatow::ShowWaiting() {
@@ -256,7 +265,7 @@ void MagaerKomunikatow::Postpone() {
 
 void MagaerKomunikatow::Update() {
     stillFor = Time::Scale() < 0.1f ? stillFor + Time::RealDelta() : 0;
-    const bool disturbed = now.atHome && MyShip_Manager::instance && Disturbed();   // at a gun it would lie over those who come
+    const bool disturbed = now.atHome && MyShip_Manager::instance && (Disturbed() || CarriesSomething());   // at a gun it would lie over those who come
     LookForEnemies();
     if (Shown() && (disturbed || AnotherSpeaks() || (HeFights() && !now.urgent))) Postpone();
     unread -= Time::Delta();

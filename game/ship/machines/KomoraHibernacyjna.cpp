@@ -286,6 +286,10 @@ void KomoraHibernacyjna::LetSleeperBeSeen() {
 
 void KomoraHibernacyjna::Update() {
     if (stan == Stan::Przetwarzam) LetSleeperBeSeen();
+    if (stan == Stan::GotwyDoODbioru && TextCzas) {   // during an attack nobody wakes him
+        const Ref<MyShip_Manager>& ship = MyShip_Manager::instance;
+        TextCzas->object->SetActive(!ship || ship->StanStatkuT() != MyShip_Manager::StanStatku::AtakNaStatek);
+    }
     if (stan != Stan::AnimWychodzi) return;
     if (!UtworzPlayera) LetHimBeSeen();
     wakes += Time::Delta();
