@@ -17,6 +17,7 @@
 #include "game/combat/guns/PlayerWeapon.h"
 #include "game/combat/guns/WeaponObject.h"
 #include "game/controls/ControlSystemManager.h"
+#include "game/interiors/fights/Arena.h"
 #include "game/save/Actions.h"
 #include "game/save/DataCr.h"
 #include "game/save/MyFunction.h"
@@ -98,7 +99,7 @@ void UI_Weapons::Found(Ref<Object> loot) {
         if (!held) find.text += ", " + Language::Text("Weapon/Bag");
         else if (!MyShip_Manager::instance) find.more = ", " + Language::Text("Weapon/Found");
     }
-    if (!word->object->Active() || !told.found) return Tell(std::move(find));
+    if (!ArenaManager::LocksHimIn() && (!word->object->Active() || !told.found)) return Tell(std::move(find));
     finds.push_back(std::move(find));
     if (finds.size() > 1) return;
     CancelCalls();
@@ -110,6 +111,7 @@ void UI_Weapons::HideWord() {
     word->object->SetActive(false);
     if (!Kontener->ActiveSelf()) finds.clear();
     if (finds.empty()) return;
+    if (ArenaManager::LocksHimIn()) return CallLater("HideWord", Glance);
     Word next = std::move(finds.front());
     finds.erase(finds.begin());
     Tell(std::move(next));
@@ -196,6 +198,10 @@ void UI_Weapons::Update() {
     ShowMagazine();
     ShowHand();
     if (!told.more.empty() && SeesEnemies()) Tell(told);
+    if (told.found && ArenaManager::LocksHimIn()) {   // how to get out stands there; finds are told after the fight
+        finds.insert(finds.begin(), std::exchange(told, {}));
+        HideWord();
+    }
     another->object->SetActive(Kontener->Active() && BiblioBroni->CzyMamAmmoPozaBroniaPodsawoaa());
     if (!Kontener->Active()) return;
     PullTrigger();

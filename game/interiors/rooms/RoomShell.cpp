@@ -61,13 +61,20 @@ void RoomShell::Row(float y, float angle, const Ref<ConnectionPoint>& point, flo
 
 void RoomShell::Side(float x, float angle, const Ref<ConnectionPoint>& point, const Ref<Object>& parent, float height) const {
     const Ref<Object> wall = parent ? parent : Ref<Object>(object), door = point && point->WylaczGdyWybrany ? point->WylaczGdyWybrany : wall;
-    for (float y = Block / 2; y < DoorHeight; y += Block) Piece(door, {x, y}, Block, angle);
+    constexpr float Helmet = 0.35f;   // world units by which his head is wider than what he bumps with
+    auto upright = [&](const Ref<Object>& below, float y, float length) {
+        const Ref<BoxCollider> shape = Piece(below, {x, y}, length, angle)->Get<BoxCollider>();
+        shape->SetSize({length, Thickness + Helmet});
+        shape->SetOffset({0, Helmet / 2});
+    };
     if (roofless) {
+        for (float y = Block / 2; y < DoorHeight; y += Block) Piece(door, {x, y}, Block, angle);
         Piece(wall, {x, DoorHeight + Thickness}, 2 * Thickness, angle);
         return;
     }
+    for (float y = Block / 2; y < DoorHeight; y += Block) upright(door, y, Block);
     const float half = (height - DoorHeight) / 2;
-    for (float y : {DoorHeight + half / 2, DoorHeight + 1.5f * half}) Piece(wall, {x, y}, half, angle);
+    for (float y : {DoorHeight + half / 2, DoorHeight + 1.5f * half}) upright(wall, y, half);
 }
 
 void RoomShell::BackWall(float width, float height) const {
