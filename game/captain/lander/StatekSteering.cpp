@@ -187,8 +187,8 @@ void UseTargetJointToMove::Hover() {
     const RayHit ground = Physics::Ray(object->Position(), {0, -1}, Near, ContactFilter(MaskaBudynkow, false));
     const bool stands = ground && ground.distance < Stands;
     stood |= stands;
-    const bool waits = stood ? !stands : !ground;
-    WaitInTheAir(waits);
+    if (!hovers && TargetJoint2D->Enabled()) return;   // a scene leads it
+    WaitInTheAir(stood ? !stands : !ground);
 }
 
 void UseTargetJointToMove::WaitInTheAir(bool on) {
