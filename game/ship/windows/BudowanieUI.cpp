@@ -212,7 +212,7 @@ void BudowanieUI::ShowForScreen() {
 
 int BudowanieUI::MostUseful() const {
     auto best = std::ranges::find(Zespamowane, recommended, &Bud_Window::So_Part);
-    if (best == Zespamowane.end()) best = std::ranges::find_if(Zespamowane, [](const Ref<Bud_Window>& card) { return card->So_Part->Odblkowany && card->So_Part->czyMnieStac && Serves(*card->So_Part); });
+    if (best == Zespamowane.end()) best = std::ranges::find_if(Zespamowane, [](const Ref<Bud_Window>& card) { return card->So_Part->Odblkowany && card->So_Part->czyMnieStac && Serves(*card->So_Part) && !card->So_Part->OnlyLeadsOn(); });
     return best == Zespamowane.end() ? 0 : static_cast<int>(best - Zespamowane.begin());
 }
 
