@@ -8,10 +8,12 @@
 
 #include "engine/animation/Animator.h"
 #include "engine/input/Controllers.h"
+#include "engine/input/Input.h"
 #include "engine/object/Describe.h"
 #include "engine/physics/Body.h"
 #include "engine/physics/Collider.h"
 #include "engine/physics/Physics.h"
+#include "engine/render/Camera.h"
 #include "engine/render/SpriteRenderer.h"
 #include "engine/tiles/Tilemap.h"
 #include "engine/time/Time.h"
@@ -20,6 +22,7 @@
 #include "game/captain/FigureLayer.h"
 #include "game/captain/TapToMoveController.h"
 #include "game/captain/UfoControll.h"
+#include "game/combat/guns/CzyWidzeWroga_Ufo.h"
 #include "game/combat/guns/PlayerWeapon.h"
 #include "game/combat/damage/Contracts.h"
 #include "game/controls/ControlSystemManager.h"
@@ -274,7 +277,8 @@ void New_Triger_Mine::Bounce(const RayHit& hit, Vector2 way) {
 
 Vector2 New_Triger_Mine::Push() const {
     const Ref<UfoControll> steering = object->Get<UfoControll>();
-    return steering ? steering->Push() : Vector2();
+    const Vector2 steered = steering ? steering->Push() : Vector2();
+    return steered.Length() > 0.5f ? steered : AimAtGround();
 }
 
 bool New_Triger_Mine::Nears(float distance) const {
@@ -304,6 +308,21 @@ void New_Triger_Mine::Remember(bool sideways, bool stands) {
     if (sideways == dugSideways && Distance(here, dugFrom) < 1) return;
     dugFrom = here;
     dugSideways = sideways;
+}
+
+// Who stands still and pulls the trigger at the ground before him means the hammer: a shot would do nothing there.
+Vector2 New_Triger_Mine::AimAtGround() const {
+    const PlayerStateMenager& state = *playerStateMenager;
+    const Ref<CzyWidzeWroga_Ufo>& sight = state.CzyWidzeWrogaSkr;
+    if (Touches() || !state.AimObjLookAt || !PullsTrigger() || (sight && sight->Ahead())) return {};
+    const Vector3 here = object->Position();
+    const Ref<Camera> camera = Camera::Main();
+    constexpr float Himself = 1;   // world units: the pointer lies on him once he is there
+    if (camera && ControlSystemManager::Instance && ControlSystemManager::UsesKeyboardMouse(ControlSystemManager::Instance->ActiveControlType)
+        && Distance(camera->ScreenToPlane(Input::Pointer(), here.z).XY(), here.XY()) < Himself) return {};
+    const Vector2 aim = state.AimObjLookAt->Right().XY();
+    const RayHit hit = Physics::Ray(here.XY(), aim, reach, ContactFilter(MaskiZasobow, false));
+    return hit && hit.collider->object->tag == TagToCheck ? aim : Vector2();
 }
 
 void New_Triger_Mine::Check() {

@@ -47,7 +47,7 @@ public:
     Ref<EfektRozw> TooHard;                  // where his hammer bounces off
     Ref<EfektRozw> StrikesOre;               // at its head
 
-    Vector2 Push() const;                    // where he steers, 0 to 1 long
+    Vector2 Push() const;                    // where he steers, 0 to 1 long; standing still, the ground at which he aims
     bool Pushes() const { return pushes; }   // against ground, be it too hard: his trigger is for the hammer
     bool Nears(float distance) const;        // he is steered to ground that is so near
     void Check();
@@ -55,6 +55,7 @@ public:
     void OnDisable() { CancelCalls(); }
 
 private:
+    Vector2 AimAtGround() const;
     bool Begin(Vector2 way, RayHit& hit);
     void Bounce(const RayHit& hit, Vector2 way);
     void PutHammerAway();

@@ -156,16 +156,17 @@ Routine Tut_NaPlaneciePierwszRaz::PrzebiegMisji() {
     Say("Tut12");
     co_await Seconds(4);
     while (HeFights()) co_await Seconds(0.5f);
+    AirWaits(true);   // its clock may have begun only now
     Say(ForControls("Tut13").c_str());
     co_await Seconds(1);
     PointAtTargets();
     Mark(OreToMark(ore), ore);
-    co_await Seconds(5);
-    SayNothing();   // it would lie over the ground he digs
-    while (!IsThereEnough()) {
+    constexpr float Each = 0.25f;
+    for (float unread = 5; !IsThereEnough(); co_await Seconds(Each)) {   // s; a fight may come before he has read it
+        const Ref<MagaerKomunikatow>& banner = MagaerKomunikatow::instance;
+        if (unread > 0 && banner && banner->Shown() && (unread -= Each) <= 0) SayNothing();   // it would lie over the ground he digs
         Mark(OreToMark(ore), ore);
         if (goal.IsShown() || !HeFights()) goal.Show(OreWithThem(), Enough, false);
-        co_await Seconds(0.25f);
     }
     goal.Show(OreWithThem(), Enough, true);
     ForgetTargets();

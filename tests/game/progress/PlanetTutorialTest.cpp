@@ -28,9 +28,10 @@ TEST(PlanetTutorial, LeadsToTheOreOnce) {
     DataCr& store = *DataCr::instance;
     store.SaveBool(Tut_NaPlaneciePierwszRaz::Done, false);
     ASSERT_TRUE(GoToAPlanet(play));
-    play.Find("Planet enemies")->SetActive(false);
     const MissionsManager& missions = *MissionsManager::instance;
     ASSERT_TRUE(play.RunUntil([&] { return missions.CzyTakaMisjaJestDodana(missions.Tut_NaPlaneciePierwszRaz_.get()); }, 5));
+    ASSERT_TRUE(play.RunUntil([] { return UI_Tlen_Pasek::Instance->Counting(); }, 5));
+    play.Find("Planet enemies")->SetActive(false);   // it has started the clock
     ASSERT_TRUE(StepOut(play));
     const auto& ore = Place_Manager::instance->generatorPlanety->TmapContrZiemia->ZespRuda;
     const auto shown = [&] { return std::ranges::count_if(ore, [](const Ref<Object>& one) { return PointerManager::instance->IsThisTargetOnTheList(one); }); };
