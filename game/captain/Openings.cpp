@@ -44,11 +44,13 @@ struct Push {
 // The way aside; none: there is no opening, or he is before it.
 static Vector2 TowardsOpening(const Push& push, bool rises) {
     // From where he is to where he fits through. Who pushes into the floor means the hatch that he has just run past.
-    const float farthest = push.level ? (push.down ? 5.1f : Above) : push.up ? 3.2f : 4.5f;
     constexpr float Deck = 6;          // from under the frame of a door he finds the hatch above
     // Doors open as he comes, a hatch below him only when he means it.
     const LayerMask walls = push.level ? Layers::Mask({"ShipWalls", "19_WallPlatform"}) : push.up ? Layers::Mask({"ShipWalls"}) : Layers::Mask({"ShipWalls", "ShipDoors"});
     const bool blocked = push.Meets(push.at, push.ahead, Near, walls);
+    constexpr float Below = 1.5f, Toe = 0.3f;   // of a frame that juts out over a door
+    const bool sinks = push.level && (push.down || push.Meets(push.at + (blocked ? Vector2() : push.ahead * Toe), {0, -1}, Below, walls));
+    const float farthest = push.level ? (sinks ? 5.1f : Above) : push.up ? 3.2f : 4.5f;
     const float sight = push.up && blocked ? Deck : Near;
     const Vector2 reach = push.level ? Vector2(sight, 2 * farthest) : Vector2(2 * farthest, sight);
     Ref<Collider> found[4];
@@ -65,7 +67,7 @@ static Vector2 TowardsOpening(const Push& push, bool rises) {
         if (aside == Vector2()) return {};
         if (aside.Length() > farthest || (way != Vector2() && aside.Length() > way.Length())) continue;
         if (push.Free(aside, depth, walls)) way = aside;
-        else if (push.level && push.down && push.FromLedge().Free(aside, depth, walls)) way = -push.ahead;
+        else if (sinks && push.FromLedge().Free(aside, depth, walls)) way = -push.ahead;
     }
     return way;
 }

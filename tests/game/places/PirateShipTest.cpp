@@ -270,6 +270,25 @@ TEST_F(PirateShip, NobodyHangsAboveADoor) {
     EXPECT_GE(doors, 4);
 }
 
+// Over the pad the frame of the door juts out: who flies against the wall above slides off it and in.
+TEST_F(PirateShip, NobodyStandsOnTheFrameAtThePad) {
+    ASSERT_TRUE(Enter(RodzajMiejsca::Rodzaj::StatekPirackiLabirynt, 3));
+    play.Run(3);
+    play.FindA<Lotnisko>()->object->SetActive(false);
+    ::Device keys(With::Keys);
+    int doors = 0;
+    for (const Ref<ConnectionPoint>& point : place->CreateDungeonSkr->spawnedRooms.front()->ConnectionPoints) {
+        if (point->Vertical() || !point->isUsed_) continue;
+        const Vector3 way = point->GetDirectionVector(), door = point->object->Position();
+        board.Player->Get<Body>()->SetPosition(door.XY() + Vector2(-3 * way.x, 4.5f));
+        keys.Steer({way.x, 0});
+        EXPECT_TRUE(play.RunUntil([&] { return (board.Player->Position().x - door.x) * way.x > 1; }, 4));
+        keys.Steer({});
+        ++doors;
+    }
+    EXPECT_GT(doors, 0);
+}
+
 // Wherever he is aboard, neither edge of the picture lies amid a room. On an upright phone he is as large everywhere, and what the
 // lower edge cuts lies below stick and buttons.
 static void SeeWholeDecks(PirateShip& visit) {
