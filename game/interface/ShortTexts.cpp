@@ -160,7 +160,7 @@ void MagaerKomunikatow::Show(const Message& message) {
     if (shown) shown();
     remains = std::max(now.seconds, TimeToRead(now.text));
     if (again) return Write(TextSizeSkr, now.text, false);
-    unread = TimeToRead(now.text);
+    unread = now.unread > 0 ? now.unread : TimeToRead(now.text);
     speed = {};
     hidesFor = 0;
     madeWay = false;
@@ -256,8 +256,9 @@ void MagaerKomunikatow::ShowWaiting() {
 void MagaerKomunikatow::Postpone() {
     constexpr float Least = 3;   // s that it comes back for
     if (now.atHome) KeepFind();
-    else if (next.text.empty() && (unread > 0 || now.seconds == Infinity)) {   // one that he has read doesn't begin again
+    else if (next.text.empty() && (unread > (now.here ? TimeToRead(now.text) / 2 : 0) || now.seconds == Infinity)) {   // who has read half of a lesson knows the rest
         next = now;
+        next.unread = unread;
         next.seconds = std::max(remains, Least);
     }
     Hide();

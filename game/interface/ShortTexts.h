@@ -55,6 +55,7 @@ private:
         float seconds = 0;
         std::function<bool()> holds;
         std::function<void()> shown;
+        float unread = 0;   // s, of one that comes back
         bool atHome = false, urgent = false, here = false, typed = false;   // typed: he has seen it begin
         bool Holds() const { return !holds || holds(); }
     };

@@ -147,7 +147,7 @@ inline bool TakePerk(Play& play) {
 inline bool LeapOn(Play& play, std::string_view place) {
     for (std::string_view scene : {place, std::string_view("MyShip")}) {
         if (!play.RunUntil([&] { return play.IsOpen("GameOver") && Scenes::IsLoaded(scene); }, 15)) return false;
-        play.Run(1);
+        play.Run(5);   // all is counted
         play.Press(Key::Enter);
         play.Run(0.5f);
         if (play.IsOpen("GameOver")) return false;

@@ -11,6 +11,7 @@
 #include "engine/object/Describe.h"
 #include "engine/physics/Body.h"
 #include "engine/physics/Collider.h"
+#include "engine/physics/Physics.h"
 #include "engine/render/Renderer.h"
 #include "game/captain/CharacterAnimationController.h"
 #include "game/captain/carrying/ToCoCiagnieNaLinie.h"
@@ -129,7 +130,9 @@ void MiniStatek_Obsluga::ZbierzGracza(Ref<Object> statekT, Ref<Object> player, s
     spring->SetEnabled(true);
     spring->SetNow(statek->Position());
     spring->damping = {1, 1, 1};   // or it would swing down through the floor that he stands on
-    spring->Bump(direction * -50);
+    constexpr float Hull = 1.5f, Swing = 3;   // world units around its middle; how far back it takes a run-up where no ground is in the way
+    const RayHit ground = Physics::Ray(statek->Position().XY(), -direction.XY(), Hull + Swing, ContactFilter(Layers::Mask({"19_WallPlatform", "22-Ziemia"}), false));
+    spring->Bump(direction * (-50 * (ground ? Clamp01((ground.distance - Hull) / Swing) : 1)));
     MyFunctionSkr->WlaczZoomToFitTarget();
     MyFunctionSkr->KamNewZoom(10, 1);
     CallLater("GonGracza", 0.3f);

@@ -316,10 +316,11 @@ Vector2 New_Triger_Mine::AimAtGround() const {
     const Ref<CzyWidzeWroga_Ufo>& sight = state.CzyWidzeWrogaSkr;
     if (Touches() || !state.AimObjLookAt || !PullsTrigger() || (sight && sight->Ahead())) return {};
     const Vector3 here = object->Position();
-    const Ref<Camera> camera = Camera::Main();
-    constexpr float Himself = 1;   // world units: the pointer lies on him once he is there
-    if (camera && ControlSystemManager::Instance && ControlSystemManager::UsesKeyboardMouse(ControlSystemManager::Instance->ActiveControlType)
-        && Distance(camera->ScreenToPlane(Input::Pointer(), here.z).XY(), here.XY()) < Himself) return {};
+    if (ControlSystemManager::Instance && ControlSystemManager::UsesKeyboardMouse(ControlSystemManager::Instance->ActiveControlType)) {
+        constexpr float Himself = 1;   // world units: the pointer lies on him once he is there
+        const Ref<Camera> camera = Camera::Main();
+        if (!camera || !Input::Held(MouseButton::Left) || Distance(camera->ScreenToPlane(Input::Pointer(), here.z).XY(), here.XY()) < Himself) return {};
+    }
     const Vector2 aim = state.AimObjLookAt->Right().XY();
     const RayHit hit = Physics::Ray(here.XY(), aim, reach, ContactFilter(MaskiZasobow, false));
     return hit && hit.collider->object->tag == TagToCheck ? aim : Vector2();

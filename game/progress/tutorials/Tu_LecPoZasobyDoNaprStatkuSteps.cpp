@@ -398,7 +398,7 @@ Routine Tu_LecPoZasobyDoNaprStatku::Repair() {
     Captain()->Get<PlayerStateMenager>()->MogeSpawac = true;   // not before, or he would weld while he looks for trash
     if (!_roomDestrManager->RepairPoints().empty()) {   // else he has seen to them before he picked anything up
         if (voice) voice->Play(voice->shipHasHolesList);
-        Say("Remarks/Holes");
+        Say(_roomDestrManager->RepairPoints().size() > 1 ? "Remarks/Holes" : "Remarks/Hole");
     }
     constexpr float WholeRoom = 6;   // world units: he doesn't know yet that he has to fly up to a hole
     for (const Ref<ForFix>& hole : _roomDestrManager->RepairPoints()) {

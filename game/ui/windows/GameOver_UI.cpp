@@ -49,7 +49,8 @@ void GameOver_UI::Start() {
     if (JakaKartaJestem != NewAreaUnlock) CloseExpedition();
     constexpr float Lower = 85;
     if (!leaderboardPanel && continueButton) continueButton->ParentRect()->SetAnchoredPosition({0, -Lower});   // no bests stand below
-    if (JakaKartaJestem == NewAreaUnlock) return;
+    counted = JakaKartaJestem == NewAreaUnlock;
+    if (counted) return;
     CountCargo();
     MakeRoom();
     if (JakaKartaJestem == GameOver) GameMenager::instance->SettleDeath();
@@ -173,6 +174,7 @@ void GameOver_UI::MakeRoom() {
 }
 
 void GameOver_UI::ShowCargo() {
+    if (counted) return;
     constexpr float First = 0.4f, Each = 0.15f, Scores = 0.25f;   // s
     const float all = First + Each * static_cast<float>(DoZesp.size());
     AnimPasek->SetActive(!DoZesp.empty());
@@ -181,6 +183,7 @@ void GameOver_UI::ShowCargo() {
 }
 
 void GameOver_UI::ShowNextIcon() {
+    if (DoZesp.empty()) return;
     Cargo goods = DoZesp.front();
     DoZesp.erase(DoZesp.begin());
     if (FeedbackOnSpamIkon) FeedbackOnSpamIkon->Play();
@@ -220,7 +223,7 @@ void GameOver_UI::CloseExpedition() {
 }
 
 void GameOver_UI::ShowScores() {
-    if (!leaderboardPanel) return;
+    if (std::exchange(counted, true) || !leaderboardPanel) return;
     leaderboardPanel->Reveal(scoresRevealSound, newBestSound);
     if (!LeaderboardManager::Instance) return;
     LeaderboardManager::Instance->RequestBeastwatchWorldRank([panel = leaderboardPanel](std::optional<int64_t> rank) {
@@ -230,7 +233,14 @@ void GameOver_UI::ShowScores() {
 
 // --- On -----------------------------------------------------------------------------------------------------------------
 
+void GameOver_UI::ShowAll() {
+    AnimPasek->SetActive(AnimPasek->ActiveSelf() || !DoZesp.empty());
+    while (!DoZesp.empty()) ShowNextIcon();
+    ShowScores();
+}
+
 void GameOver_UI::BtnContinue() {
+    if (!counted && GameMenager::instance) return ShowAll();
     if (std::exchange(left, true)) return;
     GameMenager& flow = *GameMenager::instance;
     standstill.End();

@@ -45,7 +45,7 @@ public:
     LeaderboardResult leaderboardResult;
     JakaKarta JakaKartaJestem = GameOver;
 
-    void BtnContinue();   // works once
+    void BtnContinue();   // the first time shows what is still to come; then it works once
     void UpdateLayoutElementS();
     void InvokeUnscaled(std::function<void()> method, float delay);   // s, real time
 
@@ -64,8 +64,9 @@ private:
     void ShowCargo();
     void ShowNextIcon();
     void ShowScores();
+    void ShowAll();
 
     Standstill standstill;
     size_t inFirstRow = 0;
-    bool left = false;
+    bool counted = false, left = false;
 };

@@ -59,20 +59,6 @@ TEST(Digging, OpensAWayThroughTheGround) {
     EXPECT_LT(captain->Position().y, start.y - 6);
 }
 
-// Whoever doesn't push, but holds the trigger at the ground below him, digs there, too, down to where he points.
-TEST(Digging, BeginsWhereHeAims) {
-    for (With with : {With::Mouse, With::Gamepad}) {
-        SCOPED_TRACE(static_cast<int>(with));
-        Play play;
-        Device device(with);
-        ASSERT_TRUE(BeginOnACalmPlanet(play));
-        const size_t before = CellsOfEarth();
-        device.Fire(true, Camera::Main()->WorldToScreen(Captain()->Position() + Vector3(0, -3)).XY(), {0, -1});
-        EXPECT_TRUE(play.RunUntil([&] { return CellsOfEarth() < before; }, 3));
-        device.Fire(false);
-    }
-}
-
 // Out of a shaft: up and against its wall, with the trigger held or not.
 TEST(Digging, WhoFliesUpAlongAWallDoesNotDigIntoIt) {
     Play play;
@@ -586,5 +572,19 @@ TEST(Digging, ToolsFeelTheGround) {
         EXPECT_TRUE(play.RunUntil([&] { return !digs(); }, 2)) << aims;
         EXPECT_EQ(onTheButton(), Sprite::Load("weapons/pistol"));
         DestroyNow(tool);
+    }
+}
+
+// Whoever doesn't push, but holds the trigger at the ground below him, digs there, too, down to where he points.
+TEST(Digging, BeginsWhereHeAims) {
+    for (With with : {With::Mouse, With::Gamepad}) {
+        SCOPED_TRACE(static_cast<int>(with));
+        Play play;
+        Device device(with);
+        ASSERT_TRUE(BeginOnACalmPlanet(play));
+        const size_t before = CellsOfEarth();
+        device.Fire(true, Camera::Main()->WorldToScreen(Captain()->Position() + Vector3(0, -3)).XY(), {0, -1});
+        EXPECT_TRUE(play.RunUntil([&] { return CellsOfEarth() < before; }, 3));
+        device.Fire(false);
     }
 }

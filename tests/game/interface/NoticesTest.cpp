@@ -516,7 +516,7 @@ TEST(FoundGuns, TakeNoBetterOneFromHisHands) {
         EXPECT_EQ(hands->WybranaBrom, weapon(one.holds));
         EXPECT_GE(hands->BibliotBroni->GetWeaponClassByGun(weapon(one.found))->Ile, weapon(one.found)->MagazineT);
         EXPECT_TRUE(play.FindA<UI_Weapons>()->word->Text->Text().starts_with("New weapon: ")) << "it is named at once";
-        EXPECT_EQ(play.FindA<UI_Weapons>()->word->Text->Text().ends_with("in your bag"), hands->WybranaBrom != weapon(one.found));
+        EXPECT_EQ(play.FindA<UI_Weapons>()->word->Text->Text().ends_with("in your bag for this trip"), hands->WybranaBrom != weapon(one.found));
         if (one.fight == Case::Fires) {
             play.Run(0.15f);
             play.Picture("found-gun-in-the-bag");

@@ -36,7 +36,9 @@ TEST(GameOver, DeathTakesPartOfTheCargo) {
     EXPECT_EQ(Aboard(Zasoby::Water), 3);
     EXPECT_EQ(Aboard(Zasoby::BuildingTokens), 0);
     EXPECT_EQ(Aboard(Zasoby::Fuel), 1);
-    play.Run(2);
+    play.FindA<GameOver_UI>()->BtnContinue();   // whoever is in a hurry still sees it all
+    play.Run(0.3f);
+    EXPECT_TRUE(play.IsOpen("GameOver"));
     play.Picture("card-lost");
     std::vector<std::string> shown;
     for (Object* icon : play.Find("GameOver/Card/Band/Goods")->Children()) {
