@@ -130,7 +130,7 @@ void MiniStatek_Obsluga::ZbierzGracza(Ref<Object> statekT, Ref<Object> player, s
     spring->SetEnabled(true);
     spring->SetNow(statek->Position());
     spring->damping = {1, 1, 1};   // or it would swing down through the floor that he stands on
-    constexpr float Hull = 1.5f, Swing = 3;   // world units around its middle; how far back it takes a run-up where no ground is in the way
+    constexpr float Hull = 1.5f, Swing = 6;   // world units around its middle; how far back it takes a run-up where no ground is in the way
     const RayHit ground = Physics::Ray(statek->Position().XY(), -direction.XY(), Hull + Swing, ContactFilter(Layers::Mask({"19_WallPlatform", "22-Ziemia"}), false));
     spring->Bump(direction * (-50 * (ground ? Clamp01((ground.distance - Hull) / Swing) : 1)));
     MyFunctionSkr->WlaczZoomToFitTarget();

@@ -73,7 +73,7 @@ void MojaPlaneta::WciagajPlayera4() {
         rig->AddTarget(end, 1, 1, 0.5f);
     }
     Vector3 way = end->Position() - ZespamowanyStatek->Position();
-    constexpr float Hull = 1.5f, Swing = 3;   // world units below its middle; how far it takes a run-up where nothing is in the way
+    constexpr float Hull = 1.5f, Swing = 6;   // world units below its middle; how far it takes a run-up where nothing is in the way
     const RayHit ground = Physics::Ray(ZespamowanyStatek->Position().XY(), {0, -1}, Hull + Swing, ContactFilter(MaskaZiemiIPlanety, false));
     const float room = ground ? Clamp01((ground.distance - Hull) / Swing) : 1;
     ZespamowanyStatek->Get<SpringPose>()->Bump(way.Normalized() * (-50 * room));

@@ -692,3 +692,20 @@ TEST(Lander, CanBePushedBySwipes) {
     EXPECT_GT(body->Velocity().x, 0.5f);
     EXPECT_NEAR(body->Velocity().y, 0, 0.1f);
 }
+
+// Its run-up to whoever is above it, and then to the gate, leads away from them, but not into the ground.
+TEST(Lander, FetchesHimWithoutDivingIntoTheGround) {
+    Play play;
+    ASSERT_TRUE(BeginOnACalmPlanet(play));
+    const Ref<Object> lander = MyFunction::Shared()->StatekPlayer;
+    Captain()->Get<Body>()->SetPosition(lander->Position().XY() + Vector2(0.5f, 5));
+    play.Run(0.1f);
+    const float stood = lander->Position().y;
+    float lowest = stood;
+    MojaPlaneta::instance->OnShipIsFullEvent();
+    play.RunUntil([&] {
+        if (lander) lowest = std::min(lowest, lander->Position().y);
+        return !lander;
+    }, 3);
+    EXPECT_GT(lowest, stood - 0.5f);
+}
