@@ -19,7 +19,7 @@ static Ref<Room> RoomAt(Vector3 place) { return MyShip_Manager::instance ? MyShi
 // Where a flier touches no wall of the room.
 static Rect WithinWalls(const Room& room) {
     const Bounds bounds = room.GetBounds();
-    return Rect::FromCorners(bounds.Min().XY() + Vector2(1.2f, 1.2f), bounds.Max().XY() - Vector2(1.2f, 1.8f));
+    return Rect::FromCorners(bounds.Min().XY() + Vector2(1.2f, 1.2f), bounds.Max().XY() - Vector2(1.2f, 2.4f));   // hats reach high
 }
 
 // In the first of these rooms that is one.
