@@ -427,7 +427,7 @@ Routine Tu_LecPoZasobyDoNaprStatku::Repair() {
 
 Routine Tu_LecPoZasobyDoNaprStatku::WakeTheOther() {
     const Ref<KomoraHibernacyjna>& pod = ListaKomor.front();
-    SayNow("Tut4");
+    Say("Tut4");   // once he has read that
     pod->SetGotowaDoODbioru();
     PointAt(pod->InputPulki->object);
     while (!pod->BedzieSieOtwierac) co_await Seconds(0.1f);
