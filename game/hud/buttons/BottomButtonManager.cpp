@@ -31,10 +31,10 @@ void BottomButtonManager::Show(bool main, bool extinguish) {
     (main ? Btn : extinguishButton)->_button->Select();
 }
 
-// So far from the middle of the screen.
-void BottomButtonManager::PutAt(float x) {
-    const Ref<RectTransform> bar = object->Get<RectTransform>();
-    bar->SetAnchoredPosition({x, bar->AnchoredPosition().y});
+// So far from the middle of the screen, and lower than usual.
+void BottomButtonManager::PutAt(float x, float lower) {
+    constexpr float Usual = -120;   // out of sight: the bar slides up from there
+    object->Get<RectTransform>()->SetAnchoredPosition({x, Usual - lower});
 }
 
 void BottomButtonManager::OnClick() {
@@ -86,10 +86,10 @@ void BottomButtonManager::ShowExitDzialkoBtn() {
     EventSystem::Current()->Select(nullptr);
     click = [] { ObslugaDzialek::instance->OpuscDzialko(); };
     // Small and in the corner: he has to see who comes from below.
-    constexpr Vector2 Small(330, 80);
-    constexpr float FromEdge = 24;
+    constexpr Vector2 Small(252, 84);
+    constexpr float FromEdge = 20, Lower = 36;
     BtnKontener->SetSize(Small);
-    if (const RectTransform* around = RectTransform::Of(*object->Parent())) PutAt(FromEdge + (Small.x - around->Size().x) / 2);
+    if (const RectTransform* around = RectTransform::Of(*object->Parent())) PutAt(FromEdge + (Small.x - around->Size().x) / 2, Lower);
 }
 
 // Never wider than the screen.

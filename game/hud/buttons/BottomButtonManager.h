@@ -37,7 +37,7 @@ public:
 
 private:
     void Show(bool main, bool extinguish);
-    void PutAt(float x);
+    void PutAt(float x, float lower = 0);
     std::function<void()> click;           // what the main button does
     int serviceButtonCount = 0;            // 0: not the ship's own buttons
 };
