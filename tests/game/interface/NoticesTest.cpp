@@ -140,6 +140,25 @@ TEST(Notices, MessagesWaitUntilATitleHasGone) {
     EXPECT_TRUE(shown());
 }
 
+// Each fight breaks in on it: whoever has read most of a lesson isn't told it again, who has just seen it begin is.
+TEST(Notices, ALessonThatWasReadStaysAwayAfterAFight) {
+    Play play;
+    ASSERT_TRUE(BeginOnACalmPlanet(play));
+    MagaerKomunikatow& messages = *MagaerKomunikatow::instance;
+    for (bool read : {false, true}) {
+        SCOPED_TRACE(read);
+        ASSERT_TRUE(play.RunUntil([&] { return !messages.Shown() && !messages.HasWaiting(); }, 40));
+        messages.TellHere(Language::Text("FindThePad"), 6, [] { return true; }, {});
+        play.Run(read ? 5 : 1);
+        ASSERT_TRUE(messages.Shown());
+        messages.KeepQuiet();
+        play.Run(0.1f);
+        EXPECT_FALSE(messages.Shown());
+        play.Run(3);
+        EXPECT_EQ(messages.Shown(), !read);
+    }
+}
+
 // However fast one thing follows the other, each is read; what is old by then is never said.
 TEST(Notices, OneMessageIsReadAfterTheOther) {
     Play play;
