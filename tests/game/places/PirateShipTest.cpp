@@ -26,9 +26,12 @@
 #include "game/combat/damage/DeathEffectManager.h"
 #include "game/combat/damage/Life.h"
 #include "game/combat/guns/CzyWidzeWroga_Ufo.h"
+#include "game/combat/guns/PickUp_Weapon.h"
+#include "game/combat/guns/WeaponObject.h"
 #include "game/controls/ControlSystemManager.h"
 #include "game/flow/startup/TermsOfUse.h"
 #include "game/hud/PointerManager.h"
+#include "game/hud/bars/UI_Weapons.h"
 #include "game/interaction/InteractionController.h"
 #include "game/interface/InGameUILoader.h"
 #include "game/interface/ScreenPieces.h"
@@ -43,6 +46,7 @@
 #include "game/scenery/doors/Doors.h"
 #include "game/scenery/doors/FloorHatch.h"
 #include "game/ship/stores/ZasobyNaStatku.h"
+#include "game/ui/pieces/TextSize.h"
 #include "tests/support/Device.h"
 #include "tests/support/Way.h"
 
@@ -536,6 +540,10 @@ TEST_F(PirateShip, AnArenaLocksHimInUntilAllAreBeaten) {
     board.Player->Get<DeathEffectManager>()->Niesmiertelny = true;
     ASSERT_TRUE(play.RunUntil([&] { return arena.AktywnaArena; }, 3));
     for (int i = 0; i < 6; ++i) play.Picture("arena-" + std::to_string(i)), play.Run(0.4f);
+    const Ref<PickUp_Weapon> gun = Copy(Templates::Find("Props/WeaponPickUp"), board.Player->Position() + Vector3(30, 0))->Get<PickUp_Weapon>();
+    gun->WeponObj = Assets::Find<WeaponObject>("Weapons/Rifle");
+    gun->Collect({});
+    const Ref<Object> find = play.FindA<UI_Weapons>()->word->object;
     const Ref<Doors> door = room->EnterConnectionPoints->Door;
     EXPECT_FALSE(door->Anim->GetBool("Open"));
     ASSERT_FALSE(wave.WrogowieZespamowani.empty());
@@ -544,6 +552,7 @@ TEST_F(PirateShip, AnArenaLocksHimInUntilAllAreBeaten) {
         EXPECT_TRUE(arena.AktywnaArena);
         EXPECT_EQ(wave.LiczikWrogowArena->LicznikWrogow->Text(), std::to_string(left));
         EXPECT_TRUE(wave.LiczikWrogowArena->task->Active());
+        EXPECT_FALSE(find->Active()) << "it would lie over that";
         DamageInfo end(nullptr, 1000, 1, {1, 0}, 1, DamageType::Pocisk);
         wave.WrogowieZespamowani.front()->Get<ITakeDamage>()->TakeDamage(end);
         play.Run(0.1f);
@@ -553,6 +562,7 @@ TEST_F(PirateShip, AnArenaLocksHimInUntilAllAreBeaten) {
     EXPECT_FALSE(arena.AktywnaArena);
     EXPECT_FALSE(wave.LiczikWrogowArena->task->Active()) << "nothing is left to do";
     EXPECT_TRUE(door->Anim->GetBool("Open"));
+    EXPECT_TRUE(play.RunUntil([&] { return find->Active(); }, 2));
     play.Run(1.5f);
     play.Picture("arena-7");
 }

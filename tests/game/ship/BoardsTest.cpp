@@ -5,6 +5,7 @@
 #include "engine/language/Language.h"
 #include "engine/render/Camera.h"
 #include "engine/scene/ObjectFile.h"
+#include "engine/ui/WorldText.h"
 #include "game/captain/carrying/MagazynStatku.h"
 #include "game/captain/carrying/MenagerMagazynuStatku.h"
 #include "game/captain/carrying/ToCoNiose.h"
@@ -303,7 +304,19 @@ TEST(Pods, TheCaptainIsSentToWakeWhoIsReadyBeforeTheNextSleeper) {
     pod.KoniecPrzetwarzania = TimeManager::GetAktualnyCzas();
     EXPECT_TRUE(play.RunUntil([] { return LastTold() == Language::Text("SleeperReady"); }, 15)) << LastTold();
     EXPECT_TRUE(PointerManager::HasErrand());
+    const Ref<ToCoNiose> hands = Captain()->Get<ToCoNiose>();
+    hands->TakeZasoby(1, Zasoby::Ruda);
+    play.Run(0.5f);
+    EXPECT_FALSE(MagaerKomunikatow::instance->Shown()) << "first he puts down what he carries";
+    hands->UsuwamWszsytkoCoMam();
+    EXPECT_TRUE(play.RunUntil([] { return MagaerKomunikatow::instance->Shown(); }, 20));
+    EXPECT_EQ(LastTold(), Language::Text("SleeperReady"));
+    MyShip_Manager::instance->SetStanStatkuT(MyShip_Manager::StanStatku::AtakNaStatek);
+    play.Run(0.1f);
+    EXPECT_FALSE(pod.TextCzas->object->Active()) << "nobody can wake him now";
+    MyShip_Manager::instance->SetStanStatkuT(MyShip_Manager::StanStatku::None);
     play.Run(1.5f);
+    EXPECT_TRUE(pod.TextCzas->object->Active());
     play.Picture("pod-wake-first");
     pod.WyjimijToCoPrzetwarzal();
     play.Run(0.2f);
