@@ -132,7 +132,7 @@ bool WaveSpamer::HasJustLanded(float since) const {
 
 void WaveSpamer::StartSpamingWave() {
     if (MiningPlanet::IsActive()) return;
-    constexpr float Breathes = 12;   // s
+    const float Breathes = EnemyGroup::LightOnesAttack() ? 7 : 12;   // s; light ones come one by one, and soon again
     if (++KtoraFala == 1) {
         landedAt = Time::Now();
         CallLater("ComeAfterHim", LooksAround, Breathes);
@@ -235,7 +235,7 @@ void WaveSpamer::ComeAfterHim() {
     for (Vector3 place : SpamPozNaPlanecie::instance->WithinReach(captain->Position(), LeastSteps, MostSteps)) sides[place.x < captain->Position().x].push_back(place);
     auto seen = [](const Ref<Object>& one) { return one && one->Active() && MyFunction::Shared()->CzyWKamerze(one->Position()); };
     auto room = std::min(First + MoreEachZone * (zone - FirstZone), Most) - std::ranges::count_if(MyFunction::Shared()->EnemyList, seen);
-    const float oneAfterTheOther = EnemyGroup::LightOnesAttack() ? 0.1f : 0.7f;   // s; light ones come together, or each falls before the next one is there
+    const float oneAfterTheOther = EnemyGroup::LightOnesAttack() ? 0.4f : 0.7f;   // s: he sees them come
     float delay = 0;
     for (const Ref<Object>& enemy : ZespamowaniWrogowie) {
         if (room < 1) return;
