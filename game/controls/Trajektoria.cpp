@@ -53,14 +53,16 @@ void SterowanieTrajektoria::OnDisable() {
 }
 
 void SterowanieTrajektoria::OnTouchStarted(const Gesture& gesture) {
-    if (WylaczSterowanie) return;
+    if (WylaczSterowanie || Holds()) return;
+    finger = gesture.finger;
+    Velocity = 0;
     trajektoria->object->SetActive(true);
     StartPoz = gesture.position;
     inWorld = !gesture.overInterface;
 }
 
 void SterowanieTrajektoria::OnTouchHeld(const Gesture& gesture) {
-    if (!trajektoria->object->ActiveSelf()) return;
+    if (gesture.finger != finger) return;
     Vector2 drawn = gesture.position - StartPoz;
     Velocity = std::min(drawn.Length() / 5, 40.0f);
     trajektoria->velocity = Velocity;
@@ -69,8 +71,9 @@ void SterowanieTrajektoria::OnTouchHeld(const Gesture& gesture) {
     trajektoria->object->SetEulerAngles({angles.x, angles.y, AngleOf(drawn)});
 }
 
-void SterowanieTrajektoria::OnTouchEnded(const Gesture&) {
-    if (!trajektoria->object->ActiveSelf()) return;
+void SterowanieTrajektoria::OnTouchEnded(const Gesture& gesture) {
+    if (gesture.finger != finger) return;
+    finger = -1;
     trajektoria->object->SetActive(false);
-    LaunchEvent.Raise({trajektoria->object->Angle(), Velocity});
+    if (!gesture.cancelled) LaunchEvent.Raise({trajektoria->object->Angle(), Velocity});
 }

@@ -54,12 +54,15 @@ public:
     AuthoredEvent<const LaunchParametr&> LaunchEvent;   // the finger was lifted
     float Velocity = 0;
 
+    bool Holds() const { return finger >= 0; }   // it is down
+    void OnTouchStarted(const Gesture& gesture);
+
     void iSterowanie(bool off) override { WylaczSterowanie = off; }
     void OnEnable();
     void OnDisable();
 
 private:
-    void OnTouchStarted(const Gesture& gesture);
     void OnTouchHeld(const Gesture& gesture);
     void OnTouchEnded(const Gesture& gesture);
+    int finger = -1;                  // the one that aims; others may rest on the joystick
 };

@@ -5,12 +5,17 @@
 #include <utility>
 
 #include "engine/input/Controllers.h"
+#include "engine/input/Gestures.h"
 #include "engine/object/Describe.h"
 #include "engine/object/Pool.h"
 #include "engine/physics/Body.h"
 #include "engine/physics/Physics.h"
 #include "engine/render/Camera.h"
 #include "engine/time/Time.h"
+#include "game/combat/guns/CzyWidzeWroga_Ufo.h"
+#include "game/combat/guns/EnemyAimPoints.h"
+#include "game/combat/guns/UfoGunControll.h"
+#include "game/controls/ControlSystemManager.h"
 #include "game/items/loot/ExtraWeapons.h"
 #include "game/progress/GameplayMilestones.h"
 #include "game/save/MyFunction.h"
@@ -55,40 +60,70 @@ void BombaLauncher::OnCreate() {
     view->end = aim->ObjNaKoncu;
 }
 
+static constexpr float Weakest = 8;   // units/s; less was a tap by an unsteady thumb
+
+void BombaLauncher::PressedOnButton(const Gesture& gesture) {
+    onButton = true;
+    tapThrows = waited > 0 || (ControlSystemManager::Instance && ControlSystemManager::UsesVirtualJoystick(ControlSystemManager::Instance->ActiveControlType));
+    aim->OnTouchStarted(gesture);
+}
+
 void BombaLauncher::Update() {
+    constexpr float Longest = 6;   // s of real time
     const MyFunction& board = *MyFunction::Shared();
     const InputPlayer* player = Controllers::Player(0);
     if (ended || !player) return;
-    if (board.PlayerIsDead || player->WentDown("UICancel")) return End();
+    const bool justBegun = std::exchange(waited, waited + Time::RealDelta()) == 0;   // by the same key
+    if (board.PlayerIsDead || player->WentDown("UICancel") || waited > Longest) return End();
+    if (aim->Holds()) {
+        if (aim->Velocity < Weakest) Show(aim->inWorld ? Towards(PlaceAt(aim->StartPoz)) : ByItself());
+        return;
+    }
+    if (onButton) return End();   // the window lost the finger
     Vector2 way(player->Axis("Move Horizontal"), player->Axis("Move Vertical"));
     if (way.Length() > 0.3f) {
-        steered = true;
-        aim->trajektoria->object->SetActive(true);
+        if (!std::exchange(steered, true)) angle = way.x < 0 ? 135 : 45, velocity = 16;
         constexpr float Turn = 3, Stronger = 18;   // per s of real time
         angle += Turn * Clamp(DeltaAngle(angle, AngleOf(way)), -60, 60) * Time::RealDelta();
-        velocity = Clamp(velocity + Stronger * Time::RealDelta(), 8, 26);
+        velocity = Clamp(velocity + Stronger * Time::RealDelta(), Weakest, 26);
     }
-    if (!steered) return;
-    aim->trajektoria->velocity = velocity;
-    aim->trajektoria->object->SetAngle(angle);
-    if (aim->ObjNaKoncu) aim->ObjNaKoncu->SetPosition(aim->trajektoria->LastPoz);
-    if (player->WentDown("Fire") || player->WentDown("Gadget")) Launch({angle, velocity});
+    const LaunchParametr aimed = steered ? LaunchParametr{angle, velocity} : ByItself();
+    Show(aimed);
+    if (!justBegun && (player->WentDown("Gadget") || player->WentDown("Fire"))) Launch(aimed);
 }
 
-// A throw that comes down where he tapped or clicked.
-LaunchParametr BombaLauncher::Towards(Vector2 pixel) const {
+void BombaLauncher::Show(const LaunchParametr& aimed) {
+    aim->trajektoria->object->SetActive(true);
+    aim->trajektoria->velocity = aimed.Velocity;
+    aim->trajektoria->object->SetAngle(aimed.Angle);
+    if (aim->ObjNaKoncu) aim->ObjNaKoncu->SetPosition(aim->trajektoria->LastPoz);
+}
+
+Vector2 BombaLauncher::PlaceAt(Vector2 pixel) const { return Camera::Main()->ScreenToPlane(pixel, object->Position().z).XY(); }
+
+// A throw that comes down at a place.
+LaunchParametr BombaLauncher::Towards(Vector2 place) const {
     constexpr float Fast = 16, Soonest = 0.35f, Latest = 1.3f, Strongest = 40;   // units/s, s in the air
-    const Vector2 way = Camera::Main()->ScreenToPlane(pixel, object->Position().z).XY() - object->Position().XY();
+    const Vector2 way = place - object->Position().XY();
     const float flies = Clamp(way.Length() / Fast, Soonest, Latest);
     const Vector2 speed = way / flies - Physics::Gravity() * (aim->trajektoria->MnoznikGrawitacji * flies / 2);
-    return {AngleOf(speed), std::min(speed.Length(), Strongest)};
+    return {AngleOf(speed), Clamp(speed.Length(), Weakest, Strongest)};
+}
+
+LaunchParametr BombaLauncher::ByItself() const {
+    constexpr float Ahead = 9;   // world units
+    const Object& captain = *MyFunction::Shared()->Player;
+    const Ref<CzyWidzeWroga_Ufo> sight = captain.Get<CzyWidzeWroga_Ufo>();
+    if (sight && sight->CzyWidze) return Towards(EnemyAimPoints::PlaceOf(sight->WybranyWrogTenDoKtoregoCeluje).XY());
+    const Ref<UfoGunControll> gun = captain.Get<UfoGunControll>();
+    return Towards(object->Position().XY() + (gun ? gun->AimObjLookAt->Right().XY() : Vector2(1, 0)) * Ahead);
 }
 
 void BombaLauncher::Launch(const LaunchParametr& launchParametr) {
-    constexpr float Weakest = 2;   // it was only tapped
     if (ended) return;
     if (launchParametr.Velocity < Weakest) {
-        if (std::exchange(aim->inWorld, false)) Launch(Towards(aim->StartPoz));
+        if (std::exchange(aim->inWorld, false)) Launch(Towards(PlaceAt(aim->StartPoz)));
+        else if (std::exchange(onButton, false) && tapThrows) Launch(ByItself());
         return;
     }
     Ref<Object> bomb = Pools::Get("P").Take(bombaPrefab, object->Position(), Quaternion::AroundZ(launchParametr.Angle));

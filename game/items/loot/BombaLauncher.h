@@ -19,8 +19,9 @@ private:
     Vector2 ahead;                              // from the thrower to the end, softened
 };
 
-// Aims and throws a bomb from where the captain stands: to where one taps or clicks, drawn by a finger or the mouse, or by the
-// movement keys or a stick, with the trigger to let go. Back, his death or his leaving end it without a throw.
+// Aims and throws a bomb from where the captain stands. At first at the enemy before his gun, or ahead: on a phone a
+// tap on its button throws it there, elsewhere the second click or key. It is aimed by a finger or the mouse, drawn from that
+// button or anywhere, by a click on a place, or by the movement keys or a stick, with the trigger to let go. Back, his death, his leaving or too long a wait end it without a throw.
 class BombaLauncher : public Component {
 public:
     static inline Ref<BombaLauncher> instance;  // none: he doesn't aim
@@ -29,14 +30,20 @@ public:
     Ref<BombLauncherSO> bombLauncherSo;         // who made it
 
     void Launch(const LaunchParametr& launchParametr);
+    void PressedOnButton(const Gesture& gesture);   // its own; it may be drawn from there
     void OnCreate();
     void Update();
     void OnDisable();
 
 private:
-    LaunchParametr Towards(Vector2 pixel) const;
+    LaunchParametr Towards(Vector2 place) const;
+    LaunchParametr ByItself() const;
+    Vector2 PlaceAt(Vector2 pixel) const;
+    void Show(const LaunchParametr& aimed);
     void End();
     Ref<ThrowCamera> view;
     bool ended = false, steered = false;        // by keys or a stick
-    float angle = 45, velocity = 16;            // degrees, units/s
+    bool onButton = false, tapThrows = false;   // a finger is on its button; a tap there is enough
+    float waited = 0;                           // s of real time
+    float angle = 0, velocity = 0;              // degrees, units/s
 };

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/input/Controllers.h"
+#include "engine/input/Gestures.h"
 #include "engine/object/Describe.h"
 #include "engine/render/Sprite.h"
 #include "engine/time/Time.h"
@@ -42,7 +43,7 @@ void BombLauncherSO::Deactivate(const Ref<Object>& player) {
     MyFunction::Shared()->EndSlowMotion();
     MyFunction::Shared()->Set_time(1);
     if (player) {
-        StopControls(player, false);
+        StopControls(player, GameMenager::instance && GameMenager::instance->IsPlayerInputStopped());   // a window may have opened
         MyFunction::Shared()->KameraBackToPlayer(1);
     }
     if (GameMenager::instance && GameMenager::instance->PostProcessVolume) GameMenager::instance->PostProcessVolume->Off();
@@ -91,11 +92,30 @@ void ExtraWeapon_Manager::SpamujToCoMam() {
     for (const Ref<SO_Equipment_Item>& item : Assets::Find<SO_CharacterEquipment>("Captain/Equipment")->Equipped(TypEkwipunku::Gadzets)) {
         Ref<SO_Gadzets> gadget = dynamic_cast<SO_Gadzets*>(item.get());
         if (!gadget || !gadget->extraWeapon || gadget->Ile() < 1) continue;
-        int index = static_cast<int>(ListaZespamowanych.size());
         Ref<ExtraWeapon_Ikon> icon = Copy(ExtraWeapon_Ikon_IkonPrefab, object)->Get<ExtraWeapon_Ikon>();
         icon->Show(gadget);
-        icon->button->clicked.Add(Ref<Entity>(this), [this, index] { OnClicked(index); });
         ListaZespamowanych.push_back(icon);
+    }
+}
+
+void ExtraWeapon_Manager::OnEnable() {
+    Gestures::touchStarted.Add(this, &ExtraWeapon_Manager::OnTouchStarted);
+    CallLater("SpamujToCoMam", 0.1f);
+}
+
+void ExtraWeapon_Manager::OnDisable() {
+    Gestures::touchStarted.Remove(this, &ExtraWeapon_Manager::OnTouchStarted);
+    CancelCalls();
+}
+
+void ExtraWeapon_Manager::OnTouchStarted(const Gesture& gesture) {
+    if (!gesture.overInterface) return;
+    for (int i = 0; i < std::ssize(ListaZespamowanych); ++i) {
+        const ExtraWeapon_Ikon& icon = *ListaZespamowanych[static_cast<size_t>(i)];
+        if (gesture.picked != icon.object || !icon.button->Usable()) continue;
+        OnClicked(i);
+        if (BombaLauncher::instance) BombaLauncher::instance->PressedOnButton(gesture);
+        return;
     }
 }
 

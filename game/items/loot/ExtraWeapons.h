@@ -9,6 +9,7 @@
 #include "engine/object/Event.h"
 
 class Button;
+struct Gesture;
 class Label;
 class MyFunction;
 class Picture;
@@ -55,7 +56,7 @@ private:
     Tween _tweenScale;
 };
 
-// The captain's gadgets over the game. A tap on one uses it; so does a key, the first one that is ready.
+// The captain's gadgets over the game. Who presses one aims until he lets go; a key takes the first one that is ready.
 class ExtraWeapon_Manager : public Component {
 public:
     Ref<MyFunction> myFuncion;
@@ -65,10 +66,11 @@ public:
     void SpamujToCoMam();                   // those he has with him
     void OnClicked(int Index);
     void AutoWlaczenie();                   // the first that is ready
-    void OnEnable() { CallLater("SpamujToCoMam", 0.1f); }
+    void OnEnable();
     void Update();
-    void OnDisable() { CancelCalls(); }
+    void OnDisable();
 
 private:
+    void OnTouchStarted(const Gesture& gesture);
     int NextReady() const;                  // less than 0: none is
 };

@@ -23,7 +23,9 @@
 #include "game/items/windows/UI_Equipment.h"
 #include "game/items/windows/UI_ManagerInventory.h"
 #include "game/save/DataCr.h"
+#include "game/flow/startup/TermsOfUse.h"
 #include "game/ship/stores/ZasobyNaStatku.h"
+#include "tests/support/Device.h"
 #include "tests/support/Way.h"
 
 static Ref<SO_CharacterEquipment> Gear() { return Assets::Find<SO_CharacterEquipment>("Captain/Equipment"); }
@@ -350,4 +352,40 @@ TEST(Equipment, AWeaponWornAsAPowerUpTellsWhatItsNextLevelChanges) {
     }
     rifle.TypEkwipunku = TypEkwipunku::BronExtra;
     rifle.weaponObject->Demage.clear();
+}
+
+// A thumb that rests on the stick doesn't aim, and no way of pressing leaves him in slow motion.
+TEST(Equipment, OnAPhoneATapOnTheBombThrowsIt) {
+    Play play("", {.width = 1560, .height = 720, .phone = true});
+    LegalConsentService::AcceptCurrentTerms();
+    ASSERT_TRUE(BeginOnACalmPlanet(play));
+    const SO_Equipment_Item& bombs = TakeBombs(play, 3);
+    play.Run(0.2f);
+    const Vector2 button = Device::PlaceOf(*play.FindA<ExtraWeapon_Ikon>()->object);
+    Device thumb(With::Finger), other(With::Finger);
+    thumb.Steer({1, 0});
+    play.Run(0.2f);
+    play.Tap(button, 3);
+    play.Run(0.3f);
+    thumb.LetGo();
+    EXPECT_EQ(bombs.Ile(), 2);
+    EXPECT_EQ(Time::Scale(), 1);
+    play.Run(7);   // it cools down
+
+    other.Touch(true, button);
+    play.Run(0.3f);
+    play.Picture("bomb-pressed");
+    other.Touch(true, button + Vector2(-90, 60));
+    play.Run(0.4f);
+    EXPECT_LT(Time::Scale(), 0.1f);
+    play.Picture("bomb-drawn");
+    const Ref<SterowanieTrajektoria> aim = play.FindA<SterowanieTrajektoria>();
+    ASSERT_TRUE(aim);
+    EXPECT_NEAR(aim->trajektoria->object->Angle(), AngleOf({-90, 60}), 1);
+    play.Run(7);   // he forgot it
+    EXPECT_EQ(Time::Scale(), 1);
+    other.Touch(false, {});
+    play.Run(0.3f);
+    EXPECT_EQ(bombs.Ile(), 2);
+    EXPECT_FALSE(play.FindA<BombaLauncher>());
 }
