@@ -52,6 +52,19 @@ void ZwlokiAnim::LieOnTop() {
     if (figure) Lift(std::max(lift + MyKol->GetBounds().Min().y - figure->WorldBounds().Min().y - Outline, 0.0f));
 }
 
+// Nor is it inside a wall beside which it tumbles or drifts in the water; in a narrow shaft as little as can be.
+void ZwlokiAnim::KeepOffWalls() {
+    constexpr float Reach = 3;   // world units
+    const Ref<SkeletonRenderer> figure = SkelAnim ? SkelAnim->object->Get<SkeletonRenderer>() : nullptr;
+    if (!figure || !Kont) return;
+    const Vector2 here = MyKol->GetBounds().center.XY();
+    const RayHit left = Physics::Ray(here, {-1, 0}, Reach, GroundLayer), right = Physics::Ray(here, {1, 0}, Reach, GroundLayer);
+    const Bounds seen = figure->WorldBounds();
+    const float inLeft = left ? left.point.x - (seen.Min().x - aside) : -Infinity, inRight = right ? seen.Max().x - aside - right.point.x : -Infinity;
+    const float wanted = inLeft + inRight > 0 ? (inLeft - inRight) / 2 : std::max(inLeft, 0.0f) - std::max(inRight, 0.0f);
+    Kont->SetPosition(Kont->Position() + Vector3(wanted - std::exchange(aside, wanted), 0));
+}
+
 Routine ZwlokiAnim::Fall() {
     Anim->Play(AnimToStart);
     Anim->SetBool("Death", true);
@@ -62,6 +75,7 @@ Routine ZwlokiAnim::Fall() {
         bool lands = OverGround();
         JakDlugoNaZiemi = lands ? JakDlugoNaZiemi + Time::Delta() : 0;
         lands ? LieOnTop() : Lift(0);
+        KeepOffWalls();
         if (lands == Ground) continue;
         Ground = lands;
         const std::string& pose = lands ? AnimHitGround.at(static_cast<size_t>(Random::Range(0, static_cast<int>(AnimHitGround.size())))) : AnimToStart;

@@ -57,6 +57,7 @@ private:
     Routine Fall();
     void Lift(float height);
     void LieOnTop();
-    float lift = 0;                                    // of `Kont`, world units
+    void KeepOffWalls();
+    float lift = 0, aside = 0;                         // of `Kont`, world units
     bool OverGround() const;
 };

@@ -79,3 +79,17 @@ TEST(Corpses, LieOnTheGroundNotInIt) {
         DestroyNow(corpse);
     }
 }
+
+TEST(Corpses, DriftBesideAWallNotInIt) {
+    Play play;
+    const Ref<Object> wall = Object::Create("Wall");
+    wall->layer = 19;
+    wall->Add<BoxCollider>()->SetSize({2, 40});
+    const Ref<Object> corpse = Copy(Templates::Find("Characters/CrewCorpse"));
+    corpse->SetPosition({1.8f, 0, 0});
+    corpse->Get<Body>()->gravityScale = 0;
+    for (int i = 0; i < 60; ++i) {
+        play.Run(0.05f);
+        ASSERT_GT(corpse->GetBelow<SkeletonRenderer>()->WorldBounds().Min().x, 0.7f) << i;
+    }
+}
