@@ -24,11 +24,13 @@
 #include "game/hud/SeeThrough.h"
 #include "game/interface/InGameUILoader.h"
 #include "game/interface/UITweener.h"
+#include "game/interiors/rooms/WaysOut.h"
 #include "game/map/UI_Space.h"
 #include "game/places/landing/EnterExitFromPlanet.h"
 #include "game/save/DataCr.h"
 #include "game/save/MyFunction.h"
 #include "game/ship/attacks/ManagerEventowyNaStatku.h"
+#include "game/ship/guns/Dzialko.h"
 #include "game/ship/hub/MyShip_Manager.h"
 #include "game/ui/pieces/TextSize.h"
 
@@ -47,7 +49,7 @@ static Rect AreaOf(Vector3 at, float around) {
 // Empty: it isn't there.
 static Rect AreaOf(const Ref<Object>& thing, float around) { return thing && thing->Active() ? AreaOf(thing->Position(), around) : Rect(); }
 
-// The captain, and aboard those who attack, on a trip his companions, the lander, a planet's gate and signs: there enemies are everywhere.
+// The captain, and aboard those who attack and the guns, on a trip his companions, the lander, a planet's gate, landing pads and signs: there enemies are everywhere.
 static std::vector<Rect> ThingsToSee(float around) {
     MyFunction& board = *MyFunction::Shared();
     std::vector<Rect> areas;
@@ -56,9 +58,12 @@ static std::vector<Rect> ThingsToSee(float around) {
     };
     add(board.Player);
     for (const Ref<Object>& sign : SeenBelowButtons::shown) areas.push_back(AreaOf(SeenBelowButtons::BoardOf(*sign), SeenBelowButtons::BoardSize));
-    constexpr float Lander = 1.5f, Gate = 2.5f;   // more than a body; its own, it stands still
+    for (const Ref<Lotnisko>& pad : FindAll<Lotnisko>()) add(pad->Sign);
+    for (const Ref<ShipGuns::Dzialko>& gun : FindAll<ShipGuns::Dzialko>()) add(gun->AimAxe);
+    constexpr float Lander = 1.5f, Gate = 2.5f, WayOut = 5;   // more than a body; its own, it stands still; so high over the lander is the button, or a ring
     if (!MyShip_Manager::instance) {
         if (const Rect area = AreaOf(board.StatekPlayer, around + Lander); area.width > 0) areas.push_back(area);
+        if (Statek::HoldsCaptain()) areas.push_back(AreaOf(board.StatekPlayer->Position() + Vector3(0, WayOut), Gate));
         for (const Ref<PomocnikPlayera>& companion : FindAll<PomocnikPlayera>()) add(companion->object);
         for (const Ref<EnterExitFromPlanet>& gate : FindAll<EnterExitFromPlanet>()) areas.push_back(AreaOf(gate->object->Position(), Gate));
     } else for (const auto* list : {&board.EnemyList, &board.EnemyListOutside}) std::ranges::for_each(*list, add);

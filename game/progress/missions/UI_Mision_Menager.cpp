@@ -61,13 +61,15 @@ void UI_Mision_Menager::UsunWszystkieOkna() {
     OknaMisji.Clear();
 }
 
-// Windows grow downwards with their words, and nobody counts ore in a fight.
+// Windows grow downwards with their words. In a fight the ore he counts steps back.
 void UI_Mision_Menager::Update() {
     constexpr float Fade = 4;   // 1/s
     if (!OknaMisji.Empty()) GlownyKontener->ArrangeChildren();
     const Ref<OknoZOpisem>* window = OknaMisji.Find(MissionsManager->Tut_NaPlaneciePierwszRaz_.get());
     if (!window || !*window) return;
-    const bool fights = (MagaerKomunikatow::instance && MagaerKomunikatow::instance->HeFights()) || Statek::HoldsCaptain();   // there he is told how to fly
+    constexpr float Faint = 0.55f;
+    const bool fights = MagaerKomunikatow::instance && MagaerKomunikatow::instance->HeFights();
+    const float wanted = Statek::HoldsCaptain() ? 0 : fights ? Faint : 1;   // in the lander he is told how to fly
     OpacityGroup& group = *(*window)->object->GetOrAdd<OpacityGroup>();
-    group.SetAlpha(MoveTowards(group.Alpha(), fights ? 0.0f : 1.0f, Fade * Time::Delta()));
+    group.SetAlpha(MoveTowards(group.Alpha(), wanted, Fade * Time::Delta()));
 }

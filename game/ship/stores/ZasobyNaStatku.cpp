@@ -2,12 +2,14 @@
 
 #include <algorithm>
 
+#include "engine/language/Language.h"
 #include "engine/object/Describe.h"
 #include "game/captain/carrying/MagazynStatku.h"
 #include "game/captain/carrying/MenagerMagazynuStatku.h"
 #include "game/captain/carrying/ToCoNiose.h"
 #include "game/flow/GameMenager.h"
 #include "game/hud/counters/TextResources_Manager.h"
+#include "game/interface/ShortTexts.h"
 #include "game/items/loot/ZasobyEmiter.h"
 #include "game/save/Actions.h"
 #include "game/save/DataCr.h"
@@ -185,7 +187,9 @@ bool ZasobyNaStatku::CanGrantKitchenStarterMeat(const PlayerData& data) {
 void ZasobyNaStatku::TryGrantKitchenStarterMeat() {
     if (!resourcesInitialized || !DataCr::instance || !CanGrantKitchenStarterMeat(*DataCr::instance->InstDataKlas)) return;
     DataCr::instance->SaveBool(KitchenStarterMeatKey, true);
-    DodajZasobDoSkrzyni(Zasoby::Mieso, 6);
+    constexpr int Gift = 6;
+    DodajZasobDoSkrzyni(Zasoby::Mieso, Gift);
+    if (MagaerKomunikatow::instance) MagaerKomunikatow::instance->TellAtHome(Format(Language::Text("KitchenMeat"), {Gift}));
     DataCr::instance->SaveZmienne(true);
     OdpalZrzucanie();
 }
