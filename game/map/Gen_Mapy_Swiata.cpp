@@ -23,6 +23,7 @@
 #include "game/planet/visit/MiningPlanet.h"
 #include "game/save/DataCr.h"
 #include "game/save/MyFunction.h"
+#include "game/save/SavedKeys.h"
 #include "game/scenery/Parallaxa.h"
 #include "game/ui/pieces/TextSize.h"
 
@@ -92,6 +93,7 @@ void Gen_Mapy_Swiata::GnerujArea(int n) {
     area.ID = n;
     area.CenterPoz = {AreaX(n), 0, 0};
     area.AreaSetup = Bibl_SetPlanet->GetAreaSetup(n);
+    if (DataCr::instance->LoadInt(SavedKeys::TokenOfZone) == n) std::erase_if(*area.AreaSetup.SetyMiejsc.back()->ZasobyDoZespamowania, [](const IleResourcow& one) { return one.Typ == Zasoby::BuildingTokens; });
     area.StageCount = static_cast<int>(area.AreaSetup.SetyMiejsc.size());
     area.Branch = DecideBranch(n, area.StageCount);
     if (area.Branch) {

@@ -1,6 +1,7 @@
 #include "game/captain/carrying/MagazynStatku.h"
 
 #include <algorithm>
+#include <span>
 
 #include "engine/object/Describe.h"
 #include "engine/object/Object.h"
@@ -11,6 +12,7 @@
 #include "game/items/loot/ZasobyEmiter.h"
 #include "game/items/store/Bibl_AllZasoby.h"
 #include "game/save/DataCr.h"
+#include "game/ship/stores/ZasobyNaStatku.h"
 
 DESCRIBE(MagazynStatku, CoNaStatku, MaxWaga)
 
@@ -59,10 +61,29 @@ Map<Zasoby::ItemType, int> MagazynStatku::JakieZasobyMam() const {
     return counts;
 }
 
-void MagazynStatku::SaveToCoMam() {
+static void SaveNames(const char* list, std::span<const Zasoby::ItemType> goods) {
     auto names = List<std::string>::New();
-    for (Zasoby::ItemType type : CoNaStatku) names->push_back(Zasoby::NameOf(type));
-    DataCr::instance->SaveListString(AtStart, names);
+    for (Zasoby::ItemType type : goods) names->push_back(Zasoby::NameOf(type));
+    DataCr::instance->SaveListString(list, names);
+}
+
+void MagazynStatku::SaveToCoMam() {
+    SaveNames(AtStart, CoNaStatku);
+    sentBefore = SentAhead.size();
+    SaveSentFromHere();
+}
+
+static constexpr const char* SentFromHere = "WyslaneStad";
+
+void MagazynStatku::SaveSentFromHere() const { SaveNames(SentFromHere, std::span(SentAhead).subspan(std::min(sentBefore, SentAhead.size()))); }
+
+void MagazynStatku::TakeBackSentFromHere() {
+    for (const std::string& name : DataCr::instance->LoadListString(SentFromHere)) {
+        Zasoby::ItemType type;
+        if (!Zasoby::TryParse(name, type) || type == Zasoby::BuildingTokens || type == Zasoby::LifeShot) continue;   // these lie there only once
+        ZasobyNaStatku::instance->PobierzZasoby(type, 1);
+    }
+    SaveNames(SentFromHere, {});
 }
 
 void MagazynStatku::LoadToCoMialemNaStatku(const char* list) {

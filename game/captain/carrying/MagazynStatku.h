@@ -27,4 +27,9 @@ public:
     static constexpr const char *AtStart = "CoNaStatku", *Now = "CoNaStatkuTeraz";
     void SaveToCoMam();                         // as the start of a place
     void LoadToCoMialemNaStatku(const char* list = AtStart);
+    void SaveSentFromHere() const;
+    void TakeBackSentFromHere();                // out of the ship's chest: who goes back there finds it again
+
+private:
+    size_t sentBefore = 0;                      // of `SentAhead`, when the place was begun
 };

@@ -89,6 +89,8 @@ void StartupFlowManager::ResumeRun(int zone, int sector) {
     flow.PerkDataSO->LoadPerki();
     if (DataCr::instance->LoadBool(GameMenager::MidwayInRun)) {   // the place begins again: so do his hold, his purse and his gear
         flow.MagazynStatkuOB->LoadToCoMialemNaStatku();
+        flow.MagazynStatkuOB->TakeBackSentFromHere();
+        flow.PerkDataSO->ForgetFoundHere();
         if (MojeZasoby::instance) MojeZasoby::instance->myResources->Load(GameMenager::AtStart);
         Assets::Find<SO_CharacterEquipment>("Captain/Equipment")->Load(GameMenager::AtStart);
     }

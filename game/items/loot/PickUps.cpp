@@ -13,7 +13,9 @@
 #include "game/items/store/MyResources.h"
 #include "game/progress/PlanetResourceAchievements.h"
 #include "game/save/Actions.h"
+#include "game/save/DataCr.h"
 #include "game/save/MyFunction.h"
+#include "game/save/SavedKeys.h"
 #include "game/ship/hub/MyShip_Manager.h"
 #include "game/ship/stores/ZasobyNaStatku.h"
 #include "game/sound/AudioEvent_.h"
@@ -72,9 +74,14 @@ void PickUp_Zasob::Collect(Ref<Object>) {
     Actions::CollectLoot.Raise(object);
     if (WeaponPickUpSound) WeaponPickUpSound->PlayInPoz(object->Position(), 1, 1);
     if (ZasobyNaStatku::instance) ZasobyNaStatku::instance->DodajZasobDoSkrzyni(JakiItem, 1);   // wherever he is
+    if (JakiItem == Zasoby::BuildingTokens && ZasobyNaStatku::instance) {
+        DataCr::instance->SaveInt(SavedKeys::TokenOfZone, DataCr::instance->InstDataKlas->Level);
+        ZasobyNaStatku::instance->SaveZasoby();   // with that, or a save could hold one without the other
+    }
     if (GameMenager::instance && !MyShip_Manager::instance) GameMenager::instance->MagazynStatkuOB->SendAhead(JakiItem);
     Announce(JakiItem, 1);
     PlanetResourceAchievements::CaptureCollection(*object, JakiItem, Guid::New())(1);
+    OnZebranyT.Raise();
     Log::Message("Zebralem JakiItem =" + Zasoby::NameOf(JakiItem), this);
     GoAway(*object);
 }

@@ -15,7 +15,7 @@
 DESCRIBE(PerkData, AllPerks, Tarcza, DamageInc, MaxHealthIncrease, FireRateIncrease, ReloadSpeedIncrease, TrippleShot, BugSpray1, BugSpray2, Rocket, MoreTime, Popcorn, SpareHeart)
 DESCRIBE(OnEnableResetPerkData, perkData)
 
-static constexpr const char* UsedInRun = "PerkiWGrze";
+static constexpr const char *UsedInRun = "PerkiWGrze", *FoundBefore = "MyPerks_NaStarcie";
 
 std::vector<Ref<Perk>> PerkData::Found() const {
     std::vector<Ref<Perk>> found = AllPerks;
@@ -94,11 +94,21 @@ void PerkData::TellOfFound() const {
     if (!help.empty() && MagaerKomunikatow::instance) MagaerKomunikatow::instance->WyswietlKomunikat(help, 0);
 }
 
+static void CopyList(const char* from, const char* to) {
+    if (!DataCr::instance->InstDataKlas->StringListDict->Contains(from)) return;
+    auto names = List<std::string>::New();
+    *names = *DataCr::instance->LoadListString(from);
+    DataCr::instance->SaveListString(to, names);
+}
+
 void PerkData::SavePerkList() {
     auto names = List<std::string>::New();
     for (const Ref<Perk>& perk : Used_perks_List) names->push_back(perk->name);
     DataCr::instance->SaveListString(UsedInRun, names);
+    CopyList(KeyForPerkData, FoundBefore);
 }
+
+void PerkData::ForgetFoundHere() { CopyList(FoundBefore, KeyForPerkData); }
 
 void PerkData::LoadPerki() { Begin(Saved(UsedInRun)); }
 

@@ -41,6 +41,7 @@ public:
     void TellOfFound() const;                      // names those that he had won before it, and what they do
     void SavePerkList();                           // in case it goes on after the game was closed
     void LoadPerki();
+    void ForgetFoundHere();                        // who begins a place again finds them again
 
 private:
     size_t foundBefore = 0;                        // so many of those in force, the first ones

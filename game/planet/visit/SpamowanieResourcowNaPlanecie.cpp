@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 #include <iterator>
+#include <utility>
 
 #include "engine/data/Log.h"
 #include "engine/math/Random.h"
@@ -23,12 +24,13 @@ void OdejmiZasobZPlanetyGdyZebrany_ICollect::OnEnable() {
 }
 
 void OdejmiZasobZPlanetyGdyZebrany_ICollect::OnDisable() {
+    counts = false;
     if (Ref<ICollect> thing = object->Get<ICollect>()) thing->OnZebrany().Remove(this, &OdejmiZasobZPlanetyGdyZebrany_ICollect::OnZebrany);
 }
 
 void OdejmiZasobZPlanetyGdyZebrany_ICollect::OnZebrany() {
     Ref<ICollect> thing = object->Get<ICollect>();
-    if (!thing || !Place_Manager::instance || !Place_Manager::instance->LoadedPlanetData) return;
+    if (!std::exchange(counts, false) || !thing || !Place_Manager::instance || !Place_Manager::instance->LoadedPlanetData) return;
     const List<IleResourcow>& due = Place_Manager::instance->LoadedPlanetData->ZasobyDoZespamowania;
     if (!due) return;
     for (IleResourcow& one : due) one.Ilosc -= one.Typ == thing->CoDaje();
@@ -67,7 +69,7 @@ void SpamowanieResourcowNaPlanecie::SpamujResourcy() {
         for (int k = 0; k < due[i].Ilosc; ++k) {
             auto seed = static_cast<uint32_t>(Place_Manager::instance->SeedPlanety) + static_cast<uint32_t>(k) + static_cast<uint32_t>(i);
             int place = SeededRandom(static_cast<int32_t>(seed)).Range(0, static_cast<int>(places.size()));
-            Pools::Get("P").Take(prefab, places[static_cast<size_t>(place)])->GetOrAdd<OdejmiZasobZPlanetyGdyZebrany_ICollect>();
+            Pools::Get("P").Take(prefab, places[static_cast<size_t>(place)])->GetOrAdd<OdejmiZasobZPlanetyGdyZebrany_ICollect>()->counts = true;
         }
     }
 }

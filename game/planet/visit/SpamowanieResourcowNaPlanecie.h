@@ -16,6 +16,8 @@ struct CompResourcowDoSpamowanie {
 // On what lies about on a planet: once it is taken, the planet has one less to give.
 class OdejmiZasobZPlanetyGdyZebrany_ICollect : public Component {
 public:
+    bool counts = false;   // once: it may fall off a line, or come from the pool again as something dug out
+
     void OnEnable();
     void OnDisable();
     void OnZebrany();

@@ -10,6 +10,7 @@
 #include "engine/scene/ObjectFile.h"
 #include "game/combat/damage/Contracts.h"
 #include "game/hud/PointerManager.h"
+#include "game/items/loot/PickUps.h"
 #include "game/hud/buttons/DropButtonManager.h"
 #include "game/captain/carrying/MagazynStatku.h"
 #include "game/places/Bibl_SetPlanet.h"
@@ -47,7 +48,13 @@ static bool GoMining(Play& play) {
     return play.RunUntil([] { return Scenes::IsLoaded("Planeta"); }, 5) && StepOut(play);
 }
 
-// Holes stay, also when the program was closed; "Depart" beside the lander leads home. An arrow leads to somebody stranded.
+static std::vector<Ref<PickUp_Zasob>> WaterLyingAbout() {
+    std::vector<Ref<PickUp_Zasob>> lying = FindAll<PickUp_Zasob>();
+    std::erase_if(lying, [](const Ref<PickUp_Zasob>& one) { return one->JakiItem != Zasoby::Water; });
+    return lying;
+}
+
+// Holes stay, what was taken is gone, also when the program was closed; "Depart" beside the lander leads home. An arrow leads to somebody stranded.
 TEST(MiningPlanetVisit, KeepsEveryHole) {
     Play play;
     ASSERT_TRUE(BeginAboard(play));
@@ -66,6 +73,9 @@ TEST(MiningPlanetVisit, KeepsEveryHole) {
     play.Run(1);
     EXPECT_TRUE(std::ranges::any_of(MyFunction::Shared()->ObiektyZasobyDoZebrania, [](const Ref<Object>& one) { return PointerManager::instance->IsThisTargetOnTheList(one); }));
     play.Picture("mining");
+    const std::vector<Ref<PickUp_Zasob>> water = WaterLyingAbout();
+    ASSERT_GT(water.size(), 1u);
+    water[0]->Collect(Captain());
     Store().SaveZmienne(true);
     const Shared<PlanetaData> kept = Store().LoadPlanetData(name);
     ASSERT_TRUE(kept && kept->PackedGrid);
@@ -83,6 +93,7 @@ TEST(MiningPlanetVisit, KeepsEveryHole) {
     earth = Visit().generatorPlanety->TmapContrZiemia.get();
     EXPECT_EQ(earth->GridCellsDict.Size(), whole - dug.size());
     for (Cell at : dug) EXPECT_FALSE(earth->tilemap->HasTile(at));
+    EXPECT_EQ(WaterLyingAbout().size(), water.size() - 1);
     play.Picture("mining-again");
 
     // A damaged text costs the holes, never the planet.

@@ -14,6 +14,7 @@
 #include "game/combat/guns/WeaponObject.h"
 #include "game/crew/roster/ZalogantData.h"
 #include "game/flow/startup/GameLaunchFlow.h"
+#include "game/items/loot/PickUps.h"
 #include "game/items/loot/ZasobyEmiter.h"
 #include "game/interiors/Room.h"
 #include "game/items/store/MyResources.h"
@@ -190,6 +191,44 @@ TEST(Closings, LoseNothing) {
             now = saved[data->Kroki].when;
             before = saved[data->Kroki].counts;
         }
+    }
+}
+
+// Closed on the last planet of a zone with all that lay there. Whoever flies there anew finds goods, but no second token; whoever
+// goes on begins the place again, and has as much as after the first time.
+TEST(Closings, APlaceBegunAgainGivesNothingTwice) {
+    const OwnFolder folder;
+    Engine::Options options;
+    options.dataFolder = folder.path;
+    const auto has = [](Zasoby::ItemType type) { return ZasobyNaStatku::instance->IleTegoMamWZasobach(type); };
+    int water = 0;
+    enum Answer { NewGame, FliesAnew, GoesOn };
+    for (const Answer answer : {NewGame, FliesAnew, GoesOn, GoesOn}) {
+        SCOPED_TRACE(answer);
+        Play play("", options);
+        if (answer == NewGame) {
+            ASSERT_TRUE(BeginAboard(play));
+            ReachZone(1, 1);
+        } else {
+            GameLaunchFlow::StartSelectedSlot("GamePlay");
+            ASSERT_TRUE(play.RunUntil([] { return Scenes::IsLoaded("WindowTwoBtn_UI"); }));
+            play.Run(2);
+            DataCr::instance->SaveZmienne(true);   // the question doesn't hinder it
+            play.Press(answer == GoesOn ? Key::Enter : Key::Escape);
+            play.Run(1);
+        }
+        if (answer != GoesOn) {
+            DataCr::instance->SaveInt(SavedKeys::FuelAboard, 3);
+            ASSERT_TRUE(OpenMap(play));
+            UI_Space::instance->BtnGoToPlanet();
+        }
+        ASSERT_TRUE(play.RunUntil([] { return Scenes::IsLoaded("Planeta"); }) && StepOut(play));
+        const int before = has(Zasoby::Water);
+        for (const Ref<PickUp_Zasob>& one : FindAll<PickUp_Zasob>()) one->Collect(Captain());
+        EXPECT_EQ(has(Zasoby::BuildingTokens), 1);
+        EXPECT_GT(has(Zasoby::Water), before);
+        if (answer == GoesOn) EXPECT_EQ(has(Zasoby::Water), water);
+        water = has(Zasoby::Water);
     }
 }
 
