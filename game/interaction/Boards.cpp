@@ -48,17 +48,11 @@ static bool CameByHimself() {
     return hero && hero->WasDrawnAside();
 }
 
-static bool HandsFull() {
-    const Ref<Object>& captain = MyFunction::Shared()->Player;
-    const Ref<ToCoNiose> hands = captain ? captain->Get<ToCoNiose>() : nullptr;
-    return hands && !hands->items.empty();
-}
-
 bool UsedByStaying::HasCome(bool can) {
     constexpr float Aside = 1;   // world units
     const bool stayed = Time::Now() - std::exchange(asked, Time::Now()) < Away;
     if (!stayed || std::fabs(WhereHeIs() - seenFrom) > Aside) patience = 0, wanted = false;
-    if (can && !wanted && HandsFull()) NotNow();   // he is on his way with it
+    if (can && !wanted && ToCoNiose::CaptainCarries()) NotNow();
     if (!stayed || Passes()) stoodSince = Time::Now();
     if (!wanted && CameByHimself()) return false;
     return can && !Passes() && !Statek::HoldsCaptain() && Time::Now() - stoodSince >= patience;   // in the lander he is about to fly off

@@ -6,6 +6,7 @@
 #include "engine/animation/Tween.h"
 #include "engine/language/Language.h"
 #include "engine/object/Describe.h"
+#include "engine/render/SpriteRenderer.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Layout.h"
@@ -77,6 +78,12 @@ void MenagerPowiadomien::DodajPowiadomienie(Zasoby::ItemType item, int ile) {
     Add(resources ? resources->GetCurrencyIcon(item) : nullptr, [=] {
         return Format(Language::Text("Zebrano"), {ile, NameOf(item, ile)}) + (first ? "\n" + Language::Text("HaulFor/BuildingTokens") : "");
     });
+}
+
+void MenagerPowiadomien::TellOf(Object& thing, const char* term) {
+    const Ref<MenagerPowiadomien> notices = FindAny<MenagerPowiadomien>();
+    const Ref<SpriteRenderer> look = thing.GetBelow<SpriteRenderer>();
+    if (notices && look) notices->Add(look->sprite, [term] { return Language::Text(term); });
 }
 
 void MenagerPowiadomien::Add(Ref<Sprite> icon, std::function<std::string()> text, bool tellsOfAll) {

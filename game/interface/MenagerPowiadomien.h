@@ -37,6 +37,7 @@ public:
     static std::string NameOf(Zasoby::ItemType item, int count);   // "Potato", "Potatoes"
     void DodajPowiadomienie(Zasoby::ItemType item, int ile);
     void Add(Ref<Sprite> icon, std::function<std::string()> text, bool tellsOfAll = false);   // tellsOfAll: takes the place of an older one with this icon
+    static void TellOf(Object& thing, const char* term);   // with its picture; at once, also in a fight
     void UpdatePowiadomieniePasek(Zasoby::ItemType, int) {}
 
     void OnEnable();

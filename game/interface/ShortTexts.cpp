@@ -230,16 +230,9 @@ static bool Disturbed() {
     return Statek::HoldsCaptain() || (DataCr::instance && DataCr::instance->LoadBool(GameMenager::AreaWon));
 }
 
-// He brings it somewhere first; an arrow shows him where.
-static bool CarriesSomething() {
-    const Ref<Object>& captain = MyFunction::Shared()->Player;
-    const Ref<ToCoNiose> hands = captain ? captain->Get<ToCoNiose>() : nullptr;
-    return hands && !hands->items.empty();
-}
-
 static bool MoreComes() {
     const Ref<ManagerEventowyNaStatku>& attacks = ManagerEventowyNaStatku::instance;
-    return Disturbed() || CarriesSomething() || (attacks && attacks->IsNext()) || PointerManager::HasErrand();
+    return Disturbed() || ToCoNiose::CaptainCarries() || (attacks && attacks->IsNext()) || PointerManager::HasErrand();
 }
 
 void MagaerKomunikatow::ShowWaiting() {
@@ -271,7 +264,7 @@ void MagaerKomunikatow::Postpone() {
 
 void MagaerKomunikatow::Update() {
     stillFor = Time::Scale() < 0.1f ? stillFor + Time::RealDelta() : 0;
-    const bool disturbed = now.atHome && MyShip_Manager::instance && (Disturbed() || CarriesSomething());   // at a gun it would lie over those who come
+    const bool disturbed = now.atHome && MyShip_Manager::instance && (Disturbed() || ToCoNiose::CaptainCarries());   // at a gun it would lie over those who come
     LookForEnemies();
     if (Shown() && (disturbed || AnotherSpeaks() || (HeFights() && !now.urgent))) Postpone();
     unread -= Time::Delta();

@@ -4,7 +4,6 @@
 #include <utility>
 
 #include "engine/animation/Feedback.h"
-#include "engine/language/Language.h"
 #include "engine/object/Describe.h"
 #include "engine/object/Pool.h"
 #include "engine/physics/Body.h"
@@ -12,7 +11,6 @@
 #include "engine/physics/Joint.h"
 #include "engine/physics/Physics.h"
 #include "engine/render/LineRenderer.h"
-#include "engine/render/SpriteRenderer.h"
 #include "game/captain/carrying/MagazynStatku.h"
 #include "game/captain/carrying/MenagerMagazynuStatku.h"
 #include "game/captain/carrying/ParametryPlayera.h"
@@ -48,13 +46,6 @@ static void EverybodyCheers() {
     }
 }
 
-// At once, also in a fight.
-static void TellOfSleeper(Object& capsule) {
-    const Ref<MenagerPowiadomien> notices = FindAny<MenagerPowiadomien>();
-    const Ref<SpriteRenderer> look = capsule.GetBelow<SpriteRenderer>();
-    if (notices && look) notices->Add(look->sprite, [] { return Language::Text("SleeperFound"); });
-}
-
 bool ToCoCiagnieNaLinie::CzyMogePrzyjacObiekt(Zasoby::ItemType) const {
     return static_cast<int>(ListaObiektowKtoreNiose.size()) + ZasobyWLocie < ParametryPlayera->MaxymalnaIloscKtoraMozeNiescNaLinie;
 }
@@ -64,7 +55,7 @@ void ToCoCiagnieNaLinie::Take(Ref<Object> obiekt, Zasoby::ItemType typ) {
         if (ff_Nazlapanielina) ff_Nazlapanielina->Play();
         if (typ == Zasoby::KomoraHiber) {
             EverybodyCheers();
-            TellOfSleeper(*obiekt);
+            MenagerPowiadomien::TellOf(*obiekt, "SleeperFound");
         }
         if (typ == Zasoby::Ruda) TellABeginner("TowTold", "TowsOre", 1, 4);
     }

@@ -15,6 +15,7 @@
 #include "game/items/store/Bibl_AllZasoby.h"
 #include "game/progress/PlayerFuelDelivery.h"
 #include "game/save/Actions.h"
+#include "game/save/MyFunction.h"
 #include "game/ship/hazards/RoomHazards.h"
 #include "game/ship/hazards/ShipHazardView.h"
 #include "game/ship/stores/Kosz.h"
@@ -76,6 +77,12 @@ bool ToCoNiose::CzyMogePrzyjacObiekt(Zasoby::ItemType typ) const {
 
 int ToCoNiose::IleMamZasobu(Zasoby::ItemType typ) const {
     return static_cast<int>(std::count_if(items.begin(), items.end(), [typ](const itemsData& item) { return item.typ == typ; }));
+}
+
+bool ToCoNiose::CaptainCarries() {
+    const Ref<Object>& captain = MyFunction::Shared()->Player;
+    const Ref<ToCoNiose> hands = captain ? captain->Get<ToCoNiose>() : nullptr;
+    return hands && !hands->items.empty();
 }
 
 void ToCoNiose::TakeZasoby(int ilosc, Zasoby::ItemType typ) {

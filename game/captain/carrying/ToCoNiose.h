@@ -39,6 +39,7 @@ public:
     bool NieSprawdzajCzyCosNiose = false;                // he may hold something and do something else
     Event<Zasoby::ItemType> PrzyjalNowaRzecz, UsunalRzecz;   // something came, something went
 
+    static bool CaptainCarries();                        // anything: he is on his way with it
     void TakeZasoby(int ilosc, Zasoby::ItemType typ);    // one more of it; `ilosc` less are on their way
     bool CzyMogePrzyjacObiekt(Zasoby::ItemType typ) const;   // one more may be sent to him
     bool IsCaptainFood(Zasoby::ItemType typ) const;      // his own soup: he puts it down nowhere

@@ -16,7 +16,6 @@
 DESCRIBE_FROM(SpamowanieWrogowNaPlanecie, PortalSpawner, Enemys_WPlanecie, Enemys_Przylatujace, PirateShips, StartSpamowanie, SpamujTychNaPlanecie, SpamujTePrzylatujace,
               SpamowanieWrogowWPlanecie, WczytujeIleWrogowZMiesem)
 
-
 static Vector3 AnyOf(const std::vector<Vector3>& points) { return Random::Of(points); }
 
 // --- The visit opens

@@ -3,13 +3,10 @@
 #include <algorithm>
 #include <utility>
 
-#include "engine/language/Language.h"
 #include "engine/object/Describe.h"
 #include "engine/object/Pool.h"
 #include "engine/physics/Contact.h"
 #include "engine/physics/Physics.h"
-#include "engine/render/Sprite.h"
-#include "engine/render/SpriteRenderer.h"
 #include "engine/time/Time.h"
 #include "game/interface/MenagerPowiadomien.h"
 #include "game/planet/placed/ObiektZapisywalny.h"
@@ -93,12 +90,6 @@ void ShipDistanceResourceHandler::SpradzajCoJakisCzas() {
     }
 }
 
-static void TellOfSleeper(Object& capsule) {
-    const Ref<MenagerPowiadomien> notices = FindAny<MenagerPowiadomien>();
-    const Ref<SpriteRenderer> look = capsule.GetBelow<SpriteRenderer>();
-    if (notices && look) notices->Add(look->sprite, [] { return Language::Text("SleeperInShuttle"); });
-}
-
 Routine ShipDistanceResourceHandler::TakeIn(Ref<Object> capsule) {
     constexpr float PerSecond = 2;   // slow enough to be followed
     ListaPrzyciaganych.push_back(capsule);
@@ -108,7 +99,7 @@ Routine ShipDistanceResourceHandler::TakeIn(Ref<Object> capsule) {
         co_await NextFrame();
     }
     std::erase(ListaPrzyciaganych, capsule);
-    if (capsule && capsule->Active()) TellOfSleeper(*capsule);
+    if (capsule && capsule->Active()) MenagerPowiadomien::TellOf(*capsule, "SleeperInShuttle");
     Aboard(capsule);
 }
 

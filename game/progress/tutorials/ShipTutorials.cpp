@@ -90,7 +90,7 @@ bool ShipTutorial::LeavesHimTime() const {
     if (!captain || Statek::HoldsCaptain() || missionsManagerSkr->MissionsToComplete.size() != 1) return false;
     const Ref<ManagerEventowyNaStatku>& attacks = ManagerEventowyNaStatku::instance;
     if (PointerManager::HasErrand(Board()) || (attacks && attacks->IsNext())) return false;
-    if (const Ref<ToCoNiose> hands = captain->Get<ToCoNiose>(); hands && !hands->items.empty()) return false;   // he is on his way with it
+    if (ToCoNiose::CaptainCarries()) return false;
     if (InteractionController::instance && InteractionController::instance->OnlyCircklePrel) return false;   // the lander's door, above all
     if (!Hub::instance->ScenKontener->Active() || Hub::instance->ObecnyStanInterfacu() != Sees::SterujLudkiem || Hub::instance->StanStatkuT() != Hub::StanStatku::None) return false;
     const Ref<ShipEventManager>& events = ShipEventManager::Instance;

@@ -47,10 +47,9 @@ bool NowaCzescStatkuOdbl::RestsAtTheBoard() {
     const MyShip_Manager& ship = *MyShip_Manager::instance;
     const Ref<Object>& captain = MyFunction::Shared()->Player;
     const Ref<Body> body = captain ? captain->Get<Body>() : nullptr;
-    const Ref<ToCoNiose> hands = captain ? captain->Get<ToCoNiose>() : nullptr;
     const Ref<UfoControll> hero = captain ? captain->Get<UfoControll>() : nullptr;
     if ((hero && hero->Push() != Vector2()) || BoardsTheLander()) return false;
-    if (!ship.BudowaObjButton || !body || body->Velocity().Length() > Still || (hands && !hands->items.empty())) return false;
+    if (!ship.BudowaObjButton || !body || body->Velocity().Length() > Still || ToCoNiose::CaptainCarries()) return false;
     return ship.SO_ShipRooms->RoomAt(captain->Position().XY()) == ship.SO_ShipRooms->RoomAt(ship.BudowaObjButton->Position().XY());
 }
 
