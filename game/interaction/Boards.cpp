@@ -48,11 +48,25 @@ static bool CameByHimself() {
     return hero && hero->WasDrawnAside();
 }
 
+// Whoever carries something is on his way with it, unless he stays.
+void UsedByStaying::WaitForHisHands(bool laden) {
+    constexpr float Wonders = 1.2f;   // s
+    constexpr int Lessons = 3;
+    if (!laden || Passes() || CameByHimself()) ladenSince = Time::Now();
+    if (laden) {
+        NotNow();
+        waitsLaden = Time::Now() - ladenSince >= Wonders;
+        if (waitsLaden) TellABeginner("BoardNeedsHandsTold", "HandsFull", Lessons, 4, ToCoNiose::CaptainCarries);
+    } else if (std::exchange(waitsLaden, false)) {
+        Later(0);
+    }
+}
+
 bool UsedByStaying::HasCome(bool can) {
     constexpr float Aside = 1;   // world units
     const bool stayed = Time::Now() - std::exchange(asked, Time::Now()) < Away;
-    if (!stayed || std::fabs(WhereHeIs() - seenFrom) > Aside) patience = 0, wanted = false;
-    if (can && !wanted && ToCoNiose::CaptainCarries()) NotNow();
+    if (!stayed || std::fabs(WhereHeIs() - seenFrom) > Aside) patience = 0, wanted = waitsLaden = false, ladenSince = Time::Now();
+    WaitForHisHands(can && !wanted && ToCoNiose::CaptainCarries());
     if (!stayed || Passes()) stoodSince = Time::Now();
     if (!wanted && CameByHimself()) return false;
     return can && !Passes() && !Statek::HoldsCaptain() && Time::Now() - stoodSince >= patience;   // in the lander he is about to fly off

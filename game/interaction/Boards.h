@@ -33,11 +33,14 @@ protected:
     bool HasCome(bool can);        // asked all the time while he is near; can: it could be used now
 
 private:
+    void WaitForHisHands(bool laden);
     float asked = -1;              // game time at which he was last near
     float stoodSince = 0;          // game time
     float seenFrom = 0;            // where he stood when it was to wait
     float patience = 0;            // s that he must stand there before the ring shows
     bool wanted = false;           // he has asked for it
+    float ladenSince = 0;          // game time since which he stands there and carries something
+    bool waitsLaden = false;       // long enough to want it: it opens once his hands are free
 };
 
 // Opens a window.

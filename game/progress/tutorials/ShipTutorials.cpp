@@ -285,11 +285,11 @@ Routine Tut_TeemUI::Pokoleji() {
     Log::Message("Start Tut_TeemUI");
     co_await Until([] { return Team_UI::instance && !Team_UI::instance->Zespamowane.empty(); });
     TakeArrowAway();
-    co_await RealSeconds(1);
-    const auto cards = Team_UI::instance ? Team_UI::instance->Zespamowane : std::vector<Ref<CrewProfileCard>>();   // he may have left already
-    auto member = std::ranges::find_if(cards, [](const Ref<CrewProfileCard>& card) { return !card->JestemPlayerem; });
-    if (member != cards.end()) {   // else the captain is alone
+    const auto& cards = Team_UI::instance->Zespamowane;
+    const auto member = std::ranges::find_if(cards, [](const Ref<CrewProfileCard>& card) { return !card->JestemPlayerem && card->BtnBuyUpgrade->object->ActiveSelf(); });
+    if (member != cards.end()) {   // else nobody is alive but the captain
         const Ref<CustomButton> button = (*member)->BtnBuyUpgrade;
+        Team_UI::instance->BeginKeysAt(*member);
         PointAtButton(button->object);
         co_await BuyForFree(button, [] { return !Team_UI::instance; });
     }

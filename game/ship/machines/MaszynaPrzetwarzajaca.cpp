@@ -8,9 +8,13 @@
 #include "engine/math/Random.h"
 #include "engine/object/Describe.h"
 #include "engine/ui/ProgressBar.h"
+#include "game/captain/carrying/ToCoNiose.h"
+#include "game/captain/carrying/ZbieraZMagazynu.h"
 #include "game/flow/TimeManager.h"
+#include "game/interface/BeginnersHint.h"
 #include "game/planet/placed/ObiektZapisywalny.h"
 #include "game/save/Dane_Miejsca_Manager.h"
+#include "game/save/MyFunction.h"
 #include "game/ship/machines/PlayFeedback.h"
 #include "game/ship/stores/Pulki.h"
 #include "game/ship/stores/ZasobyNaStatku.h"
@@ -18,7 +22,7 @@
 
 DESCRIBE(MaszynaPrzetwarzajaca, MojaNazwa, ObiektZapisywalny, IleSekundTrwaPrzetwarzanie, IloscProduktowNaWsad, OpoznienieMiedzyProduktami, InputPulki, OutputPulki,
          ZamknijWsadPrzedPobraniem, ZamknijWsad, OtworzWsad, PracaIdle, ZamknijOutput, OtworzOutput, FedbackNaPrzyjecieWInput, OnTakieFromOutputEvent, OnWyplutyGotowy,
-         SkalaWypelnienia, IleCzegoPotrzbujeEvent, progressBar, DzwiekPetliPrzetwarzania, PunktDzwiekuPrzetwarzania, PunktDzwiekuGotowegoProduktu,
+         SkalaWypelnienia, IleCzegoPotrzbujeEvent, WhatItLacks, progressBar, DzwiekPetliPrzetwarzania, PunktDzwiekuPrzetwarzania, PunktDzwiekuGotowegoProduktu,
          GlosnoscDzwiekuPrzetwarzania, MinimalnyDystansDzwieku, MaksymalnyDystansDzwieku, DzwiekUtworzonegoProduktu, GlosnoscDzwiekuGotowegoProduktu,
          SprawdzjCzyPolkaInputZaladowana, CzekamNaRozpoczecieProdkcji, EfektWessaniaToCoByloWeWsadzie, Przetwarzam, CzekamNaOdbior, WyplujProdukt, BookTheTray)
 
@@ -99,7 +103,18 @@ void MaszynaPrzetwarzajaca::SetWJakimStanie(Stan value) {
 }
 
 void MaszynaPrzetwarzajaca::SprawdzjCzyPolkaInputZaladowana() {
-    if (InputPulki->CzyJestemPelny()) SetWJakimStanie(Stan::PobieramToCoWeWsadzie);
+    if (InputPulki->CzyJestemPelny()) return SetWJakimStanie(Stan::PobieramToCoWeWsadzie);
+    if (!WhatItLacks.empty()) TellWhatItLacks();
+}
+
+void MaszynaPrzetwarzajaca::TellWhatItLacks() const {
+    constexpr float Beside = 4.5f, Above = 3;   // world units
+    constexpr int Lessons = 3;
+    const Ref<Object>& captain = MyFunction::Shared()->Player;
+    const Ref<ZbieraZMagazynu> feet = captain ? captain->Get<ZbieraZMagazynu>() : nullptr;
+    if (!feet || !feet->StandsStill() || ToCoNiose::CaptainCarries()) return;
+    const Vector3 way = captain->Position() - object->Position();
+    if (std::abs(way.x) < Beside && way.y > 0 && way.y < Above) TellABeginner(WhatItLacks + "Told", WhatItLacks, Lessons);
 }
 
 int MaszynaPrzetwarzajaca::Load() const { return std::max(IloscProduktowNaWsad, 1); }

@@ -31,6 +31,7 @@ public:
     AuthoredEvent<> OnTakieFromOutputEvent, OnWyplutyGotowy;   // somebody took a product; one has come out
     AuthoredEvent<float> SkalaWypelnienia;           // how full the intake is, 0 to 1
     AuthoredEvent<int, Zasoby::ItemType> IleCzegoPotrzbujeEvent;
+    std::string WhatItLacks;                         // a term: told to the captain who stops before it while its intake lacks something
     Ref<ProgressBar> progressBar;                    // seen while it works
     Ref<SoundClip> DzwiekPetliPrzetwarzania;         // heard while it works
     Ref<Object> PunktDzwiekuPrzetwarzania, PunktDzwiekuGotowegoProduktu;   // none: the machine itself
@@ -66,6 +67,7 @@ private:
     int Load() const;                                // products
     int FreeRoom() const;                            // of the tray, with all that is on its way there
     void Fill();
+    void TellWhatItLacks() const;
     void NaPrzyjecieWInput();
     void OnTakeFromOutputEventFunction() { OnTakieFromOutputEvent.Raise(); }
     void UstawDzwiekPrzetwarzania(bool odtwarzaj);

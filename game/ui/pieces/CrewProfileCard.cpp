@@ -20,9 +20,11 @@
 #include "game/crew/roster/ZalogaManager.h"
 #include "game/crew/roster/ZalogantData.h"
 #include "game/interface/Themes.h"
+#include "game/interiors/Room.h"
 #include "game/save/Actions.h"
 #include "game/save/MyFunction.h"
 #include "game/ship/stores/ZasobyNaStatku.h"
+#include "game/ship/walls/RoomInfo.h"
 #include "game/ui/windows/Team_UI.h"
 #include "game/ui/pieces/TextSize.h"
 
@@ -63,9 +65,13 @@ void CrewProfileCard::Inicjalizacja(Shared<ZalogantData> zalogantData, bool CzyJ
     if (JestemPlayerem) {
         TloImage->SetColor(KolorTlaGdyPlayer);
     } else {
-        job->SetText("<size=70%>" + Language::Text("WorksIn") + "</size> " + Language::Text("_" + zalogantData->GdziePracuje + "_Tytul"));
+        const auto title = [](const std::string& room) { return Language::Text("_" + room + "_Tytul"); };
+        const Ref<Room> workplace = ZalogaManager::instance ? ZalogaManager::instance->WorkplaceOf(*zalogantData) : nullptr;
+        const Ref<RoomInfo> info = workplace ? workplace->object->Get<RoomInfo>() : nullptr;
+        const std::string wanted = zalogantData->GdziePracuje, now = info ? info->NameRoom : wanted;
+        job->SetText("<size=70%>" + Language::Text("WorksIn") + "</size> " + title(now));
         name->SetText(Name);
-        work->SetText(Language::Text("_" + zalogantData->GdziePracuje + "_Opis"));
+        work->SetText(now == wanted ? Language::Text("_" + wanted + "_Opis") : Format(Language::Text("WorksThereLater"), {title(wanted)}));
     }
     std::string level = Language::Text("Level") + " " + std::to_string(zalogantData->LevelUp);
     TextKtoryLevel->SetText(level);

@@ -10,6 +10,7 @@
 #include "game/dialogs/views/DialogNavigationUtility.h"
 #include "game/flow/GameMenager.h"
 #include "game/interface/InGameUILoader.h"
+#include "game/interface/Themes.h"
 #include "game/save/Actions.h"
 #include "game/save/DataCr.h"
 #include "game/ship/hub/MyShip_Manager.h"
@@ -60,6 +61,13 @@ void Team_UI::BuildRow() {
 }
 
 void Team_UI::ScrollTo(int index) { scrollRect->ScrollTo(index, 0.5f); }
+
+void Team_UI::BeginKeysAt(const Ref<CrewProfileCard>& card) {
+    const Ref<MenuFocusBootstrap> keys = KontenerDoSpamowaina->object->Get<MenuFocusBootstrap>();
+    keys->SetEnabled(false);
+    keys->ExplicitDefault = card->BtnBuyUpgrade->_button;
+    keys->SetEnabled(true);
+}
 
 Ref<CrewProfileCard> Team_UI::CardOf(const Shared<ZalogantData>& record) const {
     auto found = std::ranges::find_if(Zespamowane, [&](const Ref<CrewProfileCard>& card) { return card->ZalogantDataWczytana == record; });

@@ -23,6 +23,9 @@ TEST(CrewScreen, SellsLevelsWhileTheShipStandsStill) {
     Play play;
     ASSERT_TRUE(BeginAboard(play));
     play.Run(0.5f);
+    for (const auto& [name, member] : DataCr::instance->InstDataKlas->DictMyZaloganci) {
+        if (member->GdziePracuje == "Generator") member->GdziePracuje = "Infirmary";   // there is none
+    }
     ZasobyNaStatku::instance->DodajZasobDoSkrzyni(Zasoby::Coins, 60);
     ASSERT_TRUE(Open(play));
     play.Picture("crew-screen");
@@ -31,6 +34,7 @@ TEST(CrewScreen, SellsLevelsWhileTheShipStandsStill) {
     ASSERT_EQ(screen.Zespamowane.size(), 4u);
     EXPECT_EQ(screen.Zespamowane[0]->Cena, 153);   // the captain's
     CrewProfileCard& cook = *screen.Zespamowane[1];
+    EXPECT_EQ(screen.Zespamowane[3]->job->Text(), cook.job->Text());   // helps out there
     cook.ZalogantDataWczytana->Morale = 20;
     play.Click(RectTransform::Of(*play.Find("Upgrade"))->WorldRect().Center());
     EXPECT_EQ(ZasobyNaStatku::instance->IleTegoMamWZasobach(Zasoby::Coins), 60);   // he can't pay for himself
@@ -44,6 +48,7 @@ TEST(CrewScreen, SellsLevelsWhileTheShipStandsStill) {
     cook.BtnClick();
     EXPECT_EQ(cook.ZalogantDataWczytana->LevelUp, 2);
     cook.PokazDrugaStrone();
+    screen.Zespamowane[3]->PokazDrugaStrone();
     play.Run(0.5f);
     play.Picture("crew-screen-back");
     play.Press(Key::Escape);

@@ -1,5 +1,7 @@
 #include <gtest/gtest.h>
 
+#include <algorithm>
+
 #include <cmath>
 
 #include "engine/render/Camera.h"
@@ -87,6 +89,8 @@ TEST(ShipTutorials, LeadToTheGunAndThenToTheCrew) {
     EXPECT_TRUE(ship.TeamObjButton->ActiveSelf());
     ASSERT_TRUE(UseBoard(play, ship.TeamObjButton));
     ASSERT_TRUE(play.RunUntil([] { return Team_UI::instance && !Team_UI::instance->Zespamowane.empty(); }, 5));
+    play.Run(0.1f);
+    EXPECT_TRUE(std::ranges::any_of(Team_UI::instance->Zespamowane, [](const Ref<CrewProfileCard>& card) { return HandOn(card->BtnBuyUpgrade->object) && card->BtnBuyUpgrade->_button->IsSelected(); })) << "from the start";
     play.Run(2);
     play.Picture("tutorial-crew");
     for (const Ref<CrewProfileCard>& member : Team_UI::instance->Zespamowane) {

@@ -11,6 +11,7 @@
 #include "game/captain/carrying/ToCoNiose.h"
 #include "game/combat/damage/Contracts.h"
 #include "game/combat/damage/DamageInfo.h"
+#include "game/crew/roster/ZalogaManager.h"
 #include "game/flow/TimeManager.h"
 #include "game/hud/PointerManager.h"
 #include "game/interaction/Boards.h"
@@ -164,6 +165,20 @@ TEST(Boards, WaitForTheButtonWhileHisHandsAreFull) {
     hands.UsuwamWszsytkoCoMam();
     play.Run(3);
     EXPECT_FALSE(shown()) << "he came for something else";
+}
+
+TEST(Boards, SayThatHisHandsAreFullAndOpenOnceTheyAreFree) {
+    Play play;
+    ASSERT_TRUE(BeginAboard(play));
+    ZalogaManager::instance->UsunCalaZespZaloge();
+    ToCoNiose& hands = *Captain()->Get<ToCoNiose>();
+    hands.TakeZasoby(1, Zasoby::Potato);
+    Captain()->Get<Body>()->SetPosition({play.Find("Hangar/Build board")->Position().x, Hangar::instance->object->Position().y + 1.2f});
+    EXPECT_TRUE(play.RunUntil([] { return LastTold() == Language::Text("HandsFull"); }, 4));
+    play.Run(1);
+    EXPECT_FALSE(play.IsOpen("Budowanie_UI_"));
+    hands.UsuwamWszsytkoCoMam();
+    EXPECT_TRUE(play.RunUntil([&] { return play.IsOpen("Budowanie_UI_"); }, 3));
 }
 
 TEST(Boards, OpenAfterSomethingBelowThemWasRepaired) {
