@@ -30,6 +30,7 @@ void ShipBoardHelp::Look() {
     const bool burns = flames > 0 && ZasobyNaStatku::instance->CzyMamToWZasobach(Zasoby::Water, MyShip_Manager::ExtinguishAllWaterCost);
     const bool leaks = ship->CzyMnieStacNaNapraweCalegoStatku(holes);
     Icon->sprite = burns ? Fire : leaks ? Holes : usual;
+    Board->Get<ArrowSign>()->picture = Icon->sprite;   // he looks for what the arrow shows
 
     const bool walks = ship->StanStatkuT() == MyShip_Manager::StanStatku::None && ship->ObecnyStanInterfacu() == MyShip_Manager::StanInterfacu::SterujLudkiem;
     const bool blazes = burns && flames >= ManyFlames;

@@ -22,7 +22,9 @@
 #include "game/ship/hub/MyShipPage.h"
 #include "game/ship/hub/MyShip_Manager.h"
 #include "game/ship/layout/ShipRooms.h"
+#include "game/ship/rooms/Kokpit.h"
 #include "game/ship/stores/StatekPaliwo.h"
+#include "game/ship/windows/UI_OknoRoom.h"
 #include "game/sound/AudioEvent_.h"
 
 DESCRIBE(Hangar, MojStatek, Anim, AnimacjaWlotu, AnimacjaOdlotu, LadowanieFeedback, ShipRoomsSO, AnimZmianaWarstwyStatku, WlaczNogi, WylaczNogi, PrzedLadowaniem,
@@ -272,4 +274,13 @@ void Hangar::IdzDoKokpitu() {
     if (!walker || !walker->object->Active() || Hub::instance->ObecnyStanInterfacu() != Hub::StanInterfacu::SterujStatkiem) return;
     walker->WlaczAutoSterowanie();
     walker->IdzDoKompitu();
+    StartRoutine(SteerOnceSeated());
+}
+
+// From afar nobody sees that he has arrived.
+Routine Hangar::SteerOnceSeated() {
+    const auto looks = [] { return Hub::instance->ObecnyStanInterfacu() == Hub::StanInterfacu::SterujStatkiem; };
+    const auto reads = [] { return UI_OknoRoom::instance && UI_OknoRoom::instance->CzyWlaczoneOkno(); };
+    co_await Until([=] { return !looks() || (Kokpit::instance && Kokpit::instance->SiedzeWKokpicie && !reads()); });
+    if (looks()) Hub::instance->Click_Btn_SterujLudkiem();
 }

@@ -61,6 +61,7 @@ public:
     void OnDisable();
 
 private:
+    Routine SteerOnceSeated();
     void Park();
     void ShowBetween(const char* layer, int order);
     void ClimbOutAfterTheMap();

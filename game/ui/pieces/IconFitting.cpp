@@ -3,6 +3,7 @@
 #include "engine/math/Rect.h"
 #include "engine/object/Describe.h"
 #include "engine/render/Sprite.h"
+#include "engine/render/SpriteRenderer.h"
 #include "engine/ui/Picture.h"
 #include "engine/ui/RectTransform.h"
 #include "game/save/MyFunction.h"
@@ -63,6 +64,9 @@ void ShowIcon(const Ref<Picture>& place, const Ref<Sprite>& sprite, const Ref<Ob
     Ref<Object> icon = thing ? MyFunction::CzyWObiekcieJestTagZIkonka(thing) : nullptr;
     if (!icon) return;
     MyFunction::PrzygotujIkonke(icon);
+    for (const Ref<SpriteRenderer>& part : icon->GetAllBelow<SpriteRenderer>(true)) {
+        if (part->object->name == "Pool") part->SetEnabled(false);   // a lamp's light on the wall would spill over the frame
+    }
     icon->name = name;
     icon->SetParent(place->object);
     place->SetColor({0, 0, 0, 0});

@@ -40,7 +40,7 @@ TEST(Cockpit, TheCaptainWalksThereByHimself) {
     }
     play.Picture("cockpit-seat");
     EXPECT_EQ(up, 0) << "he stays there";
-    HudButtons::instance->Walk();
+    EXPECT_EQ(MyShip_Manager::instance->ObecnyStanInterfacu(), MyShip_Manager::StanInterfacu::SterujLudkiem) << "the player steers him again";
     play.Hold(Key::A);
     play.Run(1);
     play.Release(Key::A);
