@@ -23,11 +23,11 @@ void ShowsAttacker::LateUpdate() {
     constexpr float Closes = 0.15f, Stays = 0.6f, Fades = 0.3f;   // s
     constexpr float Wide = 2.6f, Close = 1.5f;                    // times the ring's size
     since += Time::Delta();
-    const bool shown = since < Stays + Fades;
+    const bool shown = since < Stays + Fades && attacker && attacker->Active();   // nobody looks out for one who has fallen
     Ring->SetEnabled(shown);
     Streak->SetEnabled(shown);
     if (!shown) return;
-    if (attacker && attacker->Active()) place = attacker->Position();
+    const Vector3 place = attacker->Position();
     const float strength = std::clamp((Stays + Fades - since) / Fades, 0.0f, 1.0f);
     Ring->object->SetPosition(place);
     Ring->object->SetLocalScale(Lerp(Wide, Close, std::min(since / Closes, 1.0f)));

@@ -18,7 +18,6 @@ public:
     void LateUpdate();
 
 private:
-    Ref<Object> attacker;       // may fall meanwhile; the ring stays where it was
-    Vector3 place;              // of it
+    Ref<Object> attacker;       // may fall meanwhile
     float since = 1000;         // s
 };

@@ -68,6 +68,9 @@ static bool SeesEnemies() {
     return std::ranges::any_of(board.EnemyList, [&](const Ref<Object>& one) { return one && one->Active() && board.CzyWKamerze(one->Position()); });
 }
 
+// Until the fight is over. Where he is locked in, it stands there how to get out.
+bool UI_Weapons::Waits(const Word& find) { return ArenaManager::LocksHimIn() || (find.canWait && SeesEnemies()); }
+
 void UI_Weapons::Tell(Word one) {
     constexpr float Read = 3;   // s
     const bool fights = SeesEnemies();
@@ -96,10 +99,11 @@ void UI_Weapons::Found(Ref<Object> loot) {
     Word find{found->WeponObj->IconGun, name + " +" + std::to_string(found->Shots()), "", true};
     if (!owned || owned->Ile <= 0) {
         find.text = Language::Text("Weapon/New") + ": " + name;
-        if (!held) find.text += ", " + Language::Text("Weapon/Bag");
+        if (!held) find.more = ", " + Language::Text("Weapon/Bag");
         else if (!MyShip_Manager::instance) find.more = ", " + Language::Text("Weapon/Found");
     }
-    if (!ArenaManager::LocksHimIn() && (!word->object->Active() || !told.found)) return Tell(std::move(find));
+    find.canWait = !held;
+    if (!Waits(find) && (!word->object->Active() || !told.found)) return Tell(std::move(find));
     finds.push_back(std::move(find));
     if (finds.size() > 1) return;
     CancelCalls();
@@ -111,7 +115,7 @@ void UI_Weapons::HideWord() {
     word->object->SetActive(false);
     if (!Kontener->ActiveSelf()) finds.clear();
     if (finds.empty()) return;
-    if (ArenaManager::LocksHimIn()) return CallLater("HideWord", Glance);
+    if (Waits(finds.front())) return CallLater("HideWord", Glance);
     Word next = std::move(finds.front());
     finds.erase(finds.begin());
     Tell(std::move(next));
@@ -197,11 +201,10 @@ void UI_Weapons::Update() {
     FitItsUse();
     ShowMagazine();
     ShowHand();
-    if (!told.more.empty() && SeesEnemies()) Tell(told);
-    if (told.found && ArenaManager::LocksHimIn()) {   // how to get out stands there; finds are told after the fight
+    if (told.found && Waits(told)) {
         finds.insert(finds.begin(), std::exchange(told, {}));
         HideWord();
-    }
+    } else if (!told.more.empty() && SeesEnemies()) Tell(told);
     another->object->SetActive(Kontener->Active() && BiblioBroni->CzyMamAmmoPozaBroniaPodsawoaa());
     if (!Kontener->Active()) return;
     PullTrigger();

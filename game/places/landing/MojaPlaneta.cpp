@@ -453,7 +453,8 @@ void MojaPlaneta::WsiadlDoStatku() {
     }
     EnterExitFromPlanetSkr->Open();   // flying into it leaves the planet
     constexpr int Lessons = 3;
-    TellABeginner("IntoTheRingTold", GameMenager::instance->TripGoesOn() ? "IntoTheRing/On" : "IntoTheRing", Lessons, 5, [] { return Statek::HoldsCaptain(); });
+    const bool learns = !Place_Manager::instance->CzyJestemSwojaPlaneta && !DataCr::instance->LoadBool(Tut_NaPlaneciePierwszRaz::Done);
+    TellABeginner("IntoTheRingTold", learns ? "IntoTheRing/Ore" : GameMenager::instance->TripGoesOn() ? "IntoTheRing/On" : "IntoTheRing", Lessons, 5, [] { return Statek::HoldsCaptain(); });
     const Ref<PointerManager>& pointers = PointerManager::instance;
     const bool beginner = DataCr::instance->InstDataKlas->OdblokowanyLevel <= 2;
     if (beginner && pointers && !pointers->IsThisTargetOnTheList(EnterExitFromPlanetSkr->object)) pointers->AddPointer(EnterExitFromPlanetSkr->object, pointers->GateArrow, true, true, true, 0.06f, false, false);

@@ -61,7 +61,7 @@ void UI_Mision_Menager::UsunWszystkieOkna() {
     OknaMisji.Clear();
 }
 
-// Windows grow downwards with their words. In a fight the ore he counts steps back.
+// Windows grow downwards with their words. In a fight the ore he counts steps back, until he has enough.
 void UI_Mision_Menager::Update() {
     constexpr float Fade = 4;   // 1/s
     if (!OknaMisji.Empty()) GlownyKontener->ArrangeChildren();
@@ -69,7 +69,7 @@ void UI_Mision_Menager::Update() {
     if (!window || !*window) return;
     constexpr float Faint = 0.55f;
     const bool fights = MagaerKomunikatow::instance && MagaerKomunikatow::instance->HeFights();
-    const float wanted = Statek::HoldsCaptain() ? 0 : fights ? Faint : 1;   // in the lander he is told how to fly
+    const float wanted = Statek::HoldsCaptain() ? 0 : fights && !oreIsDug ? Faint : 1;   // in the lander he is told how to fly
     OpacityGroup& group = *(*window)->object->GetOrAdd<OpacityGroup>();
     group.SetAlpha(MoveTowards(group.Alpha(), wanted, Fade * Time::Delta()));
 }

@@ -135,6 +135,7 @@ void OreGoal::Show(int dug, int wanted, bool met, const std::string& below) {
     MissionsManager& missions = *MissionsManager::instance;
     UI_Mision_Menager& windows = *missions.UIMisionMenager;
     const Ref<Mission> lesson = missions.Tut_NaPlaneciePierwszRaz_.get();
+    windows.oreIsDug = met;
     const size_t before = std::exchange(shown, now).size();
     if (before == 0) return windows.AddMisionToComplete(lesson, "", now);
     if (before == now.size()) windows.UpdateTextWMisji(lesson, "", now);

@@ -490,6 +490,15 @@ TEST(FoundGuns, AreNamedInShortBeforeEnemies) {
     EXPECT_EQ(word.Text(), "New weapon: Rifle");
     play.Run(1.6f);
     EXPECT_FALSE(word.object->Active());
+    const Ref<PickUp_Weapon> another = Copy(Templates::Find("Props/WeaponPickUp"), Captain()->Position() + Vector3(30, 0))->Get<PickUp_Weapon>();
+    another->WeponObj = Assets::Find<WeaponObject>("Weapons/WaveGun");
+    Captain()->Get<I_CzyWidze>()->CzyWidze = true;
+    another->Collect({});
+    play.Run(2);
+    EXPECT_FALSE(word.object->Active()) << "what lies in his bag can wait";
+    enemy->SetActive(false);
+    EXPECT_TRUE(play.RunUntil([&] { return word.object->Active(); }, 2));
+    EXPECT_EQ(word.Text(), "New weapon: Wave gun, in your bag for this trip");
 }
 
 TEST(FoundGuns, EachIsNamedBesideItsPicture) {
