@@ -61,7 +61,7 @@ public:
     bool NieDodawajDoKamery = false;
     bool AnimujNogiGdyZblizamSieDoZiemi = true;      // legs follow the ground
     bool MozeAutoWchodzic = false;                   // touching it boards him; not yet who has just stepped out
-    bool EnemiesHoldHimUp = true;                    // while one is in range he doesn't get in
+    bool EnemiesHoldHimUp = true;                    // while one is in range he doesn't get in, unless he has done what he came for
     bool Wsiadam = false, WyjsciKlkniete = false;    // he is on the way in, or out
     bool ByloZblizenieDoLotniska = false;            // he was let out on this approach
     float PoJakimCzasiWysuwajNogi = 0.2f, PoJakimCzasiWysiadaj = 0.5f;   // s over ground

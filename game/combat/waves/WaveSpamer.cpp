@@ -10,6 +10,7 @@
 #include "engine/physics/Physics.h"
 #include "engine/render/Camera.h"
 #include "engine/time/Time.h"
+#include "game/captain/lander/Statek.h"
 #include "game/combat/damage/DeathEffectManager.h"
 #include "game/combat/damage/Life.h"
 #include "game/combat/waves/EnemyGroup.h"
@@ -130,8 +131,15 @@ bool WaveSpamer::HasJustLanded(float since) const {
     return Time::Now() < landedAt + since && EnemyGroup::ZoneNow() <= EarlyZones;
 }
 
+// He has dug enough and is at the lander: nobody else comes, so that he sees an end of them.
+static bool GoesHome() {
+    constexpr float AtTheLander = 12;   // world units
+    const Ref<Object> &captain = MyFunction::Shared()->Player, &lander = MyFunction::Shared()->StatekPlayer;
+    return captain && lander && !lander->Get<Statek>()->EnemiesHoldHimUp && Distance(captain->Position().XY(), lander->Position().XY()) < AtTheLander;
+}
+
 void WaveSpamer::StartSpamingWave() {
-    if (MiningPlanet::IsActive()) return;
+    if (MiningPlanet::IsActive() || GoesHome()) return;
     const float Breathes = EnemyGroup::LightOnesAttack() ? 7 : 12;   // s; light ones come one by one, and soon again
     if (++KtoraFala == 1) {
         landedAt = Time::Now();
@@ -175,7 +183,7 @@ void WaveSpamer::StartSpamingWaveLevel(int Level, int sstage) {
 
 Routine WaveSpamer::BringIn(WrogDoFali entry, float delay, bool follows) {
     co_await Seconds(delay);
-    if (!SpamujWroga(entry, follows)) ZwolnijRezerwacjeSpawnu();
+    if (GoesHome() || !SpamujWroga(entry, follows)) ZwolnijRezerwacjeSpawnu();
 }
 
 bool WaveSpamer::SpamujWroga(const WrogDoFali& entry, bool follows) {
@@ -228,7 +236,7 @@ void WaveSpamer::ComeAfterHim() {
     constexpr int LeastSteps = 3, MostSteps = 5;                          // cells from him
     const Ref<Object>& captain = MyFunction::Shared()->Player;
     const int zone = EnemyGroup::ZoneNow();
-    if (zone < FirstZone || MechsWait() || !captain || !captain->Active() || !SpamPozNaPlanecie::instance) return;
+    if (zone < FirstZone || MechsWait() || !captain || !captain->Active() || !SpamPozNaPlanecie::instance || GoesHome()) return;
     const Ref<Life> life = captain->Get<Life>();
     if (life && life->LifeT * 3 < life->Full()) return;
     std::vector<Vector3> sides[2];
@@ -257,7 +265,7 @@ void WaveSpamer::ComeAfterHim() {
 
 Routine WaveSpamer::StepBeside(Ref<Object> enemy, Vector3 cell, float delay) {
     co_await Seconds(delay);
-    if (!enemy || !enemy->Active() || MyFunction::Shared()->CzyWKamerze(enemy->Position())) co_return;   // it has found him
+    if (!enemy || !enemy->Active() || GoesHome() || MyFunction::Shared()->CzyWKamerze(enemy->Position())) co_return;   // it has found him
     const Vector3 place = ClearPlace(cell, enemy);
     OpenPortal(place, [enemy, place] {
         if (!enemy || !enemy->Active()) return;
@@ -288,7 +296,7 @@ static std::vector<Vector3> AroundTheView(float beyond, bool onlyLeft) {
 void WaveSpamer::SpamScigajacaFale() {
     if (HasJustLanded(LooksAround)) return CallLater("SpamScigajacaFale", Peace);
     int level = EnemyGroup::ZoneNow(), room = PobierzLiczbeDostepnychMiejsc(level);
-    if (MiningPlanet::IsActive() || room < 1) return;
+    if (MiningPlanet::IsActive() || room < 1 || GoesHome()) return;
     constexpr float Beyond = 8;
     bibl_Wrogow->GenerujFaleScigajaca(level, SavedStage(), 0, std::min(room, std::max(4, PobierzLimitWrogowWFali(level) / 2)));
     SendChasers(AroundTheView(Beyond, false), true, level);

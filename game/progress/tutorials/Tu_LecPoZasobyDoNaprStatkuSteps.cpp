@@ -10,6 +10,7 @@
 #include "engine/math/Random.h"
 #include "engine/object/Pool.h"
 #include "engine/physics/Body.h"
+#include "engine/render/Camera.h"
 #include "engine/scene/ObjectFile.h"
 #include "engine/time/Time.h"
 #include "engine/ui/Control.h"
@@ -178,6 +179,7 @@ Routine Tu_LecPoZasobyDoNaprStatku::BringPirates(Ref<Object> weapon) {
     constexpr std::array From{Vector2(19.5f, 4.9f), Vector2(33, 0), Vector2(36, 19), Vector2(-34, 3)};   // from his room; the gun above, the cockpit, over the nose
     constexpr Vector2 OverTheStern(2, 19);   // if he is at the nose himself
     static_assert(From.size() == Pirates);
+    constexpr float BeyondTheView = 2, Nearest = -9;   // world units: he is seen at once
     constexpr std::ptrdiff_t AtOnce = 2;
     constexpr float Reads = 1.5f, Apart = 3;   // s
     const auto& kinds = WaveSpamer::instance->bibl_Wrogow->WrogowieDoIntro;
@@ -188,8 +190,10 @@ Routine Tu_LecPoZasobyDoNaprStatku::BringPirates(Ref<Object> weapon) {
         const bool leader = came + 1 == Pirates;
         while (std::ssize(ZespKosmici) - Beaten() >= AtOnce || (came >= AtOnce && !IsGone(weapon)) || (leader && ListaKomorRoomHiber.size() > 1)) co_await NextFrame();
         std::ranges::replace_if(ZespKosmici, IsGone, nullptr);   // the next one may be the same object
+        Vector2 at = from;
+        if (const Ref<Camera> camera = MyFunction::Shared()->WorldCamera(); leader && camera) at.x = std::clamp(camera->ShownRect().Min().x - room.x - BeyondTheView, from.x, Nearest);
         const bool atTheNose = came == AtOnce && Captain()->Position().x > room.x + 20;
-        ZespKosmici.push_back(Pools::Get("P").Take(kinds.at(leader ? 0 : 1), room + (atTheNose ? OverTheStern : from)));
+        ZespKosmici.push_back(Pools::Get("P").Take(kinds.at(leader ? 0 : 1), room + (atTheNose ? OverTheStern : at)));
         if (IsGone(weapon)) PointAt(ZespKosmici.back(), true);
         if (came + 1 < AtOnce) continue;
         if (came + 1 == AtOnce) {   // until then they stand behind doors

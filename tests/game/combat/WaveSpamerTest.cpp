@@ -203,22 +203,23 @@ TEST(PlanetWaves, FollowHimIntoAHoleUnderTheLander) {
     EXPECT_TRUE(play.RunUntil([] { return std::ranges::any_of(MyFunction::Shared()->EnemyList, [](const Ref<Object>& one) { return one && one->Active() && SeesHim(one, 6); }); }, 40));
 }
 
-// In the first zone he is left to look around.
+// In the first zone he is left to look around, and whoever has dug enough to get home.
 TEST(PlanetWaves, CloseInOnHimFromBothSides) {
-    for (int zone : {1, 2}) {
+    for (const auto& [zone, hasEnough] : {std::pair(1, false), std::pair(2, false), std::pair(2, true)}) {
         Play play("", {.seed = 3});   // in every sixth game they happen to in the first zone, too
         ASSERT_TRUE(BeginAboard(play));
         ReachZone(zone);
         ASSERT_TRUE(GoToAPlanet(play) && StepOut(play));
         MiniStatek_Obsluga::instance->Reset();   // his crew would shoot them on their way
         Captain()->Get<DeathEffectManager>()->Niesmiertelny = true;
+        MyFunction::Shared()->StatekPlayer->Get<Statek>()->EnemiesHoldHimUp = !hasEnough;
         auto comeFrom = [](float side) {
             return std::ranges::count_if(MyFunction::Shared()->EnemyList, [side](const Ref<Object>& one) {
                 const Vector2 way = one ? (one->Position() - Captain()->Position()).XY() : Vector2(100, 0);
                 return way.Length() < 17 && way.x * side > 0;
             });
         };
-        EXPECT_EQ(play.RunUntil([&] { return comeFrom(-1) > 1 && comeFrom(1) > 1; }, 17), zone > 1) << "zone " << zone;
+        EXPECT_EQ(play.RunUntil([&] { return comeFrom(-1) > 1 && comeFrom(1) > 1; }, 17), zone > 1 && !hasEnough) << "zone " << zone;
     }
 }
 
