@@ -258,6 +258,7 @@ TEST(Focus, NewRoomsBeginWithTheOneThatIsNeeded) {
     Device device(With::Gamepad);
     device.Steer({0.1f, 0});
     ZasobyNaStatku::instance->DodajZasobDoSkrzyni(Zasoby::Ruda, 12);
+    ZasobyNaStatku::instance->DodajZasobDoSkrzyni(Zasoby::KomoraHiber, 4);   // more sleepers than pods
     DataCr::instance->InstDataKlas->OdblokowanyLevel = 3;
     StoreManager::instance->UpdateNaCoMnieStacNatychmiast();
     device.Steer({});
