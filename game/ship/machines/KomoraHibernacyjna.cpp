@@ -89,7 +89,7 @@ void KomoraHibernacyjna::SetStan(Stan value) {
     if (SkelAnimPostaci) SkelAnimPostaci->object->SetActive(!empty);
     if (!empty) LadujWyglad();
     ShowWhoWaits(Zasoby::KomoraHiber, 0);
-    if (empty || stan == Stan::Przetwarzam) CallLater("CoSekunde", empty ? 1.0f : 0.0f, 1);
+    if (empty || stan == Stan::Przetwarzam) CallLater("CoSekunde", empty ? 1.0f : 0.0f, empty ? 0.25f : 1);
     // Its price no longer holds; the next look of the captain opens it.
     const Ref<InteractionController>& eye = InteractionController::instance;
     if (ready && eye && eye->WybranyObiekt == object) eye->WylaczCurrentInteractable();
@@ -101,6 +101,11 @@ void KomoraHibernacyjna::LeadHere(bool on) const {
     if (!pointers || pointers->IsThisTargetOnTheList(object) == on) return;
     if (on) pointers->AddPointer(object, pointers->SleeperArrow, true, true, false, 0.06f, false, true);
     else pointers->RemovePointer(object);
+}
+
+static bool MoreWait() {
+    const Ref<ZasobyNaStatku>& stock = ZasobyNaStatku::instance;
+    return stock && stock->ResWSkrzyni->GetItemsAmmount(Zasoby::KomoraHiber) > 0;
 }
 
 // In the chest, but one sees him beside the first pod.
@@ -144,18 +149,17 @@ bool KomoraHibernacyjna::OneIsFreeSoon() { return MinutesToFreePod() < 2; }
 
 // What is told later, perhaps after another trip, must still be true then.
 void KomoraHibernacyjna::TellWhoWaits() {
-    const auto waits = [] { return ZasobyNaStatku::instance && ZasobyNaStatku::instance->ResWSkrzyni->GetItemsAmmount(Zasoby::KomoraHiber) > 0; };
     const Ref<MagaerKomunikatow>& banner = MagaerKomunikatow::instance;
-    if (!waits() || !banner) return;
+    if (!MoreWait() || !banner) return;
     if (ReadyPod()) {
-        return banner->TellAtHome(Language::Text("SleeperReady"), [waits] { return waits() && ReadyPod(); }, [] {
+        return banner->TellAtHome(Language::Text("SleeperReady"), [] { return MoreWait() && ReadyPod(); }, [] {
             if (const Ref<KomoraHibernacyjna> pod = ReadyPod()) pod->SendHimHere();
         });
     }
-    if (!SomebodySleeps()) return banner->TellAtHome(Language::Text("SleeperNeedsChamber"), [waits] { return waits() && !SomebodySleeps(); });
+    if (!SomebodySleeps()) return banner->TellAtHome(Language::Text("SleeperNeedsChamber"), [] { return MoreWait() && !SomebodySleeps(); });
     const int minutes = MinutesToFreePod();
     if (OneIsFreeSoon()) return;   // he is sent there in a moment
-    banner->TellAtHome(Format(Language::Text("SleeperWaits"), {minutes}), [waits, minutes] { return waits() && !ReadyPod() && MinutesToFreePod() >= minutes - 1; });
+    banner->TellAtHome(Format(Language::Text("SleeperWaits"), {minutes}), [minutes] { return MoreWait() && !ReadyPod() && MinutesToFreePod() >= minutes - 1; });
 }
 
 void KomoraHibernacyjna::SendHimHere() {
@@ -231,6 +235,7 @@ void KomoraHibernacyjna::ZostalaZaladowana() {
     SetStan(Stan::Przetwarzam);
     constexpr int Lessons = 2;
     if (!firstArea && Dane_Miejsca_Manager::instance->LoadInt(PodsSoFar) <= Lessons && IsNewSinceHome("SleeperThaws")) TellHowLong();
+    if (firstArea && MoreWait()) TellABeginner("SleepersInTurnTold", "SleepersInTurn", 1, 5, [pod = Ref<KomoraHibernacyjna>(this)] { return pod && pod->stan == Stan::Przetwarzam; });
     if (DataCr::instance->InstDataKlas->Level > 1) DataCr::instance->SaveZmienne(true);
 }
 
@@ -296,7 +301,8 @@ void KomoraHibernacyjna::Update() {
     constexpr float CaptainLooksAbout = 1.2f;   // s more
     constexpr float Opens = 0.4f;               // s in which the press that opened it doesn't skip the rest
     constexpr float Climbs = 0.3f;              // s to the place where he goes on living
-    const float end = CzasWychodzenia + (UtworzPlayera ? CaptainLooksAbout : 0);
+    constexpr float Hurry = 0.65f;              // of the usual time, while another one waits for the pod
+    const float end = UtworzPlayera ? CzasWychodzenia + CaptainLooksAbout : CzasWychodzenia * (MoreWait() ? Hurry : 1);
     if (wakes >= Opens && ControlSystemManager::WantsToGoOn()) wakes = std::max(wakes, end - Climbs);
     ClimbOut(Clamp01(1 - (end - wakes) / Climbs));
     if (wakes >= end) NaKoniecAnimacji();

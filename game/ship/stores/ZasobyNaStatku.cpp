@@ -159,7 +159,7 @@ Routine ZasobyNaStatku::ZrzucanieToCoMamE() {
     for (size_t i = ResWSkrzyni->ZasobyInfoList.size(); i-- > 0;) {
         Zasoby::ItemType type = ResWSkrzyni->ZasobyInfoList[i]->Type;
         for (int left = ResWSkrzyni->GetItemsAmmount(type); left > 0 && ResWSkrzyni->GetItemsAmmount(type) > 0; --left) {
-            Ref<Object> chest = MyFunction::Shared()->SkrzyniaInventory;
+            Ref<Object> chest = type == Zasoby::KomoraHiber ? nullptr : MyFunction::Shared()->SkrzyniaInventory;   // sleepers are seen to wait beside the pod
             Ref<OnEnablAddMagazineShelf> shelf = MenagerMagazynuStatku::MagazynKtoryMozetoPrzyjac(type);
             if (!shelf || !ZasobyEmiter::instance) break;
             moved = true;
