@@ -61,6 +61,8 @@ int DeathEffectManager::Bearable(int damage) {
     constexpr int LastZone = 3;
     const int full = EnemyLifeSkr->Full();
     if (!JestemPlayerem || damage >= full || !DataCr::instance || EnemyGroup::ZoneNow() > LastZone) return damage;
+    // Indoors he can't get away: there one hit takes at most a fifth, and a tenth once he has lost half.
+    if (EnemyGroup::OnAFirstPirateShip()) damage = std::min(damage, EnemyLifeSkr->LifeT * 2 > full ? full / 5 : full / 10);
     std::erase_if(losses, [](const auto& loss) { return Time::Now() >= loss.first + Notices; });
     int left = (full + 1) / 2;
     for (const auto& [when, lost] : losses) left -= lost;

@@ -12,7 +12,6 @@
 #include "game/combat/guns/WeaponObject.h"
 #include "game/combat/waves/EnemyGroup.h"
 #include "game/flow/values/OnLayer.h"
-#include "game/places/landing/MojaPlaneta.h"
 #include "game/save/MyFunction.h"
 #include "game/ship/hub/MyShip_Manager.h"
 
@@ -120,7 +119,7 @@ bool CzyWidzeWroga_Ufo::LeavesItToHim() const {
 // there it takes longer, until he is hurt.
 float CzyWidzeWroga_Ufo::ReactionTime() const {
     constexpr float Usual = 0.15f, OnAPirateShip = 0.6f;
-    if (!PlayrWeaponClass || !PlayrWeaponClass->JestemPlayerem_ || MyShip_Manager::instance || MojaPlaneta::instance || !EnemyGroup::LightOnesAttack()) return Usual;
+    if (!PlayrWeaponClass || !PlayrWeaponClass->JestemPlayerem_ || !EnemyGroup::OnAFirstPirateShip()) return Usual;
     const Ref<Life> his = object->Get<Life>();
     return his && his->LifeT * 3 > his->Full() * 2 ? OnAPirateShip : Usual;
 }

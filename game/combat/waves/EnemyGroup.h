@@ -16,4 +16,5 @@ struct EnemyGroup {
 
     static int ZoneNow();                        // 0: no game is loaded
     static bool LightOnesAttack();               // in the second and third zone
+    static bool OnAFirstPirateShip();            // the captain, there
 };

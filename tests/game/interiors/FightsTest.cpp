@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include <algorithm>
+#include <cmath>
 #include <vector>
 
 #include "engine/animation/Animator.h"
@@ -14,6 +15,7 @@
 #include "game/interiors/chain/DungeonCrator.h"
 #include "game/interiors/fights/DoorInsideEnemySpawner.h"
 #include "game/interiors/fights/LaserTraps.h"
+#include "game/interiors/fights/SpamPoz.h"
 #include "game/interiors/fights/SpamujWrogow.h"
 #include "game/places/stages/Kosmos_ObcyStatekPiracki.h"
 #include "game/save/Actions.h"
@@ -60,6 +62,34 @@ TEST(Traps, BeamsWarnOneAfterTheOtherAndHurtOnceASecond) {
     }
     EXPECT_GE(hits, 1);
     EXPECT_LE(hits, 4);   // not once a frame
+}
+
+// Whoever drops through a hatch of the first ships has a moment before he meets somebody.
+TEST(InnerDoors, NobodyWaitsBelowAHatchOfTheFirstShips) {
+    Play play;
+    ASSERT_TRUE(BeginAboard(play));
+    ASSERT_TRUE(GoToPirates(play));
+    std::vector<Ref<Object>> points;
+    const std::vector<Ref<Room>> rooms = play.FindA<DungeonCrator>()->spawnedRooms;
+    for (const Ref<Room>& room : rooms) {
+        if (const Ref<SpamPoz> own = room->object->Get<SpamPoz>()) points.insert(points.end(), own->SpamPozystion.begin(), own->SpamPozystion.end());
+    }
+    SpamujWrogow& spawner = *play.FindA<SpamujWrogow>();
+    int hatches = 0;
+    for (int stage = 0; stage < 20; ++stage) {
+        spawner.Spamuj(points, stage, stage);
+        for (const Ref<Object>& enemy : spawner.ZespamowaniWrogowie) {
+            for (const Ref<Room>& room : rooms) {
+                if (!room->Contains(enemy->Position().XY())) continue;
+                for (const Ref<ConnectionPoint>& way : room->ConnectionPoints) {
+                    if (!way->isUsed_ || way->connectionDirection != ConnectionPoint::ConnectionDirection::Up) continue;
+                    ++hatches;
+                    EXPECT_GT(std::fabs(enemy->Position().x - way->object->Position().x), 3) << room->object->name;
+                }
+            }
+        }
+    }
+    EXPECT_GT(hatches, 0);
 }
 
 // The last one dies: a door opens and lets out as many as the stage allows.
