@@ -34,6 +34,7 @@
 #include "game/planet/making/SO_Resource_Planet.h"
 #include "game/planet/terrain/TilemapControl.h"
 #include "game/save/DataCr.h"
+#include "game/save/MyFunction.h"
 
 DESCRIBE(New_Triger_Mine, playerStateMenager, TagToCheck, MaskiZasobow, checkInterval, reach, TooHard, StrikesOre, Check)
 
@@ -326,6 +327,22 @@ Vector2 New_Triger_Mine::AimAtGround() const {
     return hit && hit.collider->object->tag == TagToCheck ? aim : Vector2();
 }
 
+// Within reach, where he points: such a one comes before the ground.
+bool New_Triger_Mine::FacesEnemy() const {
+    constexpr float Near = 3, Wide = 1;   // world units: from him; to each side of the line
+    const PlayerStateMenager& state = *playerStateMenager;
+    const Ref<CzyWidzeWroga_Ufo>& sight = state.CzyWidzeWrogaSkr;
+    if (!sight || !state.AimObjLookAt || !WantsToDig()) return false;
+    const Ref<UfoControll> steering = object->Get<UfoControll>();
+    const Vector2 here = object->Position().XY(), aim = Touches() && steering ? steering->Push().Normalized() : state.AimObjLookAt->Right().XY();
+    return std::ranges::any_of(MyFunction::Shared()->EnemyList, [&](const Ref<Object>& enemy) {
+        if (!EnemyAimPoints::IsTargetUsable(enemy)) return false;
+        const Vector2 way = enemy->Position().XY() - here;
+        const float along = Dot(way, aim);
+        return way.Length() < Near && along > 0 && (way - aim * along).Length() < Wide && !Physics::Line(here, enemy->Position().XY(), ContactFilter(sight->MaskaScian, false));
+    });
+}
+
 void New_Triger_Mine::Check() {
     if (Time::Now() > bounced + BetweenBounces) PutHammerAway();
     PlayerStateMenager& state = *playerStateMenager;
@@ -333,6 +350,10 @@ void New_Triger_Mine::Check() {
     pushes = false;
     if (busy == state.SpawaState.get() || busy == state.Hakowanie_State.get() || state.Defends()) return;
     if (Ref<TapToMoveController> route = object->Get<TapToMoveController>(); route && route->IsMining()) return;   // it knows which cell
+    if (!state.IsMiningMovementHeld() && FacesEnemy()) {
+        if (busy == state.KopanieState.get()) state.WlaczTrybWalki();
+        return;
+    }
     const Vector2 push = Push();
     if (push.Length() > 0.5f && state.IsMiningMovementHeld()) {
         pushes = true;

@@ -56,6 +56,7 @@ public:
 
 private:
     Vector2 AimAtGround() const;
+    bool FacesEnemy() const;
     bool Begin(Vector2 way, RayHit& hit);
     void Bounce(const RayHit& hit, Vector2 way);
     void PutHammerAway();

@@ -588,3 +588,46 @@ TEST(Digging, BeginsWhereHeAims) {
         device.Fire(false);
     }
 }
+
+// Whoever is at his feet, or beside him in a pit, comes before the ground that lies behind.
+TEST(Digging, WaitsForAnEnemyWithinReach) {
+    for (With with : {With::Mouse, With::Gamepad, With::Finger}) {
+        Engine::Options options;
+        options.phone = with == With::Finger;
+        Play play("", options);
+        Device device(with);
+        LegalConsentService::AcceptCurrentTerms();
+        ASSERT_TRUE(BeginOnACalmPlanet(play));
+        const Ref<Object>& captain = Captain();
+        for (bool steers : {false, true}) {
+            if (with == With::Finger && !steers) continue;
+            for (Vector2 place : {Vector2(0.2f, -0.9f), Vector2(0.9f, -0.8f), Vector2(-1.5f, -0.7f)}) {
+                SCOPED_TRACE(std::to_string(static_cast<int>(with)) + (steers ? " steers " : " stands ") + std::to_string(place.x));
+                const Ref<PlayerStateMenager> hands = captain->Get<PlayerStateMenager>();
+                EXPECT_TRUE(play.RunUntil([&] {   // he has the hammer in hand
+                    if (steers) device.Steer({0, -1});
+                    device.Fire(true, Camera::Main()->WorldToScreen(captain->Position() - Vector3(0, 3)).XY(), {0, -1});
+                    return hands->CurrentState() == hands->KopanieState.get();
+                }, 3));
+                const size_t before = CellsOfEarth();
+                Ref<Object> bug = Copy(Templates::Find("Enemies/Target"), captain->Position() + Vector3(place));
+                const Vector3 there = bug->Position();
+                const int full = bug->Get<Life>()->LifeT;
+                const Vector2 way = place.Normalized();
+                const Vector3 stands = captain->Position();
+                const bool hit = play.RunUntil([&] {
+                    captain->Get<Body>()->SetPosition(stands.XY());
+                    bug->SetPosition(there);
+                    if (steers) device.Steer(with == With::Finger ? way : Vector2(0, -1));
+                    device.Fire(true, Camera::Main()->WorldToScreen(there).XY(), way);
+                    return bug->Get<Life>()->LifeT < full;
+                }, 1);
+                EXPECT_TRUE(hit);
+                EXPECT_EQ(CellsOfEarth(), before);
+                device.LetGo();
+                DestroyNow(bug);
+                play.Run(1);
+            }
+        }
+    }
+}
