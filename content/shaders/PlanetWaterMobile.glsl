@@ -3,6 +3,18 @@ value vec4 _Shallow = 0.08, 0.7, 0.8, 0.28;
 value vec4 _Deep = 0.015, 0.12, 0.27, 0.6;
 value vec4 _Surface = 0.45, 1, 1, 0.9;
 value float _Thickness = 0.09;
+// Holes that fill: left, right, how high the water stands in it, top.
+value vec4 _Hole1 = 0, 0, 0, 0;
+value vec4 _Hole2 = 0, 0, 0, 0;
+value vec4 _Hole3 = 0, 0, 0, 0;
+value vec4 _Hole4 = 0, 0, 0, 0;
+value vec4 _Hole5 = 0, 0, 0, 0;
+value vec4 _Hole6 = 0, 0, 0, 0;
+
+float Above(vec4 hole) {
+    bool inside = world.x > hole.x && world.x < hole.y && world.y > hole.z && world.y < hole.w;
+    return inside ? world.y - hole.z : 0.0;
+}
 
 // Short strokes of light that lie on the water, in rows that drift apart.
 float Glints(float x, float depth, float soft) {
@@ -13,6 +25,8 @@ float Glints(float x, float depth, float soft) {
 }
 
 vec4 Surface() {
+    float dry = max(max(max(Above(_Hole1), Above(_Hole2)), max(Above(_Hole3), Above(_Hole4))), max(Above(_Hole5), Above(_Hole6)));
+    if (dry > 0.12) return vec4(0.0);
     float x = uv.x, depth = uv.y, soft = max(fwidth(depth), 0.0001);
     vec4 water = mix(_Shallow, _Deep, 1.0 - exp(-depth * 0.16));
     water.a = 1.0 - pow(1.0 - water.a, 3.0);   // what lies beyond is hardly seen
@@ -28,5 +42,6 @@ vec4 Surface() {
     float lobe = abs(sin(x * 1.7 + 0.6 * sin(x * 0.6) + time * 0.25));
     float top = smoothstep(soft, -soft, depth - _Thickness * (1.0 + 1.7 * lobe));
     water = mix(water, vec4(mix(_Surface.rgb, vec3(1.0), 0.6), max(_Surface.a, 0.95)), top);
+    if (dry > 0.0) water = vec4(mix(_Surface.rgb, vec3(1.0), 0.6), 0.95);
     return Smooth(water * color);
 }

@@ -22,12 +22,15 @@
 #include "game/planet/making/GeneratorPlanety.h"
 #include "game/planet/terrain/TilemapControl.h"
 #include "game/planet/visit/Place_Manager.h"
+#include "game/save/Actions.h"
 #include "game/sound/AudioEvent_.h"
 
 DESCRIBE(PlanetWaterSettings, AllowedShapes, Chance, LevelRange, SideMargin, DepthBelowTerrain, SurfaceSegments, OverrideSorting, SortingLayerId, OrderInLayer,
          ShallowColor, DeepColor, SurfaceColor, SurfaceThickness, IdleWaveHeight, MaximumWaveHeight, ImpactStrength, InteractionLayers, Buoyancy, Density,
          LinearDrag, AngularDrag, SplashSound, SplashVolume, SplashEffect)
 DESCRIBE(PlanetWater)
+
+static constexpr float Half = 1.5f, Fills = 1.4f;   // world units: of a cell; s that a hole takes
 
 bool PlanetWaterSettings::TryChoose(int shape, int seed, float& level) const {
     level = 0;
@@ -142,6 +145,41 @@ void PlanetWater::OnDestroy() {
     Discard(material);
 }
 
+// --- Holes below its surface
+
+void PlanetWater::OnEnable() { Actions::CellIsDestroy.Add(this, &PlanetWater::SeepInto); }
+void PlanetWater::OnDisable() { Actions::CellIsDestroy.Remove(this, &PlanetWater::SeepInto); }
+
+void PlanetWater::SeepInto(Cell dug) {
+    const Ref<GeneratorPlanety>& planet = GeneratorPlanety::instance;
+    if (!planet || !planet->TmapContrZiemia) return;
+    const Vector2 middle = planet->TmapContrZiemia->tilemap->CellCenter(dug).XY(), half(Half, Half);
+    if (middle.y - Half > SurfaceY()) return;
+    const auto open = [&](Cell at) {
+        return std::ranges::none_of(std::array{planet->TmapContrZiemia, planet->TmapContrKamien, planet->TmapContrKamienNieRozw}, [at](const Ref<TilemapControl>& layer) { return layer && layer->GridCellsDict.Contains(at); });
+    };
+    if (open(dug + Cell(0, 1)) && middle.y + Half < SurfaceY()) return;   // it falls in from above
+    float time = 0;
+    for (int side : {-1, 1}) {
+        if (!open(dug + Cell(side, 0))) continue;
+        const Vector2 beside = middle + Vector2(2 * Half * static_cast<float>(side), 0);
+        const auto joined = std::ranges::find_if(holes, [beside](const Hole& hole) { return Distance((hole.low + hole.high) / 2, beside) < Half; });
+        time = std::max(time, joined == holes.end() ? Fills : joined->time);   // as high as there
+    }
+    if (time < Fills) *std::ranges::max_element(holes, {}, &Hole::time) = {middle - half, middle + half, time};
+}
+
+void PlanetWater::ShowSeeping() {
+    static const std::array<ShaderName, Holes> Names{"_Hole1", "_Hole2", "_Hole3", "_Hole4", "_Hole5", "_Hole6"};
+    for (size_t i = 0; i < Holes; ++i) {
+        Hole& hole = holes[i];
+        if (hole.time > Fills + 1) continue;
+        hole.time += Time::Delta();
+        const float level = Lerp(hole.low.y, hole.high.y, Clamp01(hole.time / Fills));
+        material->values.Set(Names[i], hole.time < Fills ? Vector4{hole.low.x, hole.high.x, level, hole.high.y} : Vector4{});
+    }
+}
+
 // --- Each frame in which it is seen
 
 void PlanetWater::Update() {
@@ -150,6 +188,7 @@ void PlanetWater::Update() {
         accumulator = 0;
         return;
     }
+    ShowSeeping();
     accumulator += std::min(Time::Delta(), 0.1f);
     const int ticks = std::min(static_cast<int>(accumulator / Tick), 3);
     if (ticks == 0) return;

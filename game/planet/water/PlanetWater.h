@@ -1,5 +1,6 @@
 #pragma once
 
+#include <array>
 #include <unordered_map>
 #include <vector>
 
@@ -36,6 +37,8 @@ public:
     static bool Covers(Vector2 place);                // the water of this planet, if there is any
     float SurfaceY() const { return object->Position().y; }
 
+    void OnEnable();
+    void OnDisable();
     void Update();
     void OnDestroy();
 
@@ -47,8 +50,18 @@ private:
     void DetectImpacts();
     void PlaySplashFeedback(Vector2 position, float speed);
     void ShowSurface();
+    void SeepInto(Cell dug);
+    void ShowSeeping();
+
+    // A hole that was just dug below the surface: the wet ground fills it from its bottom.
+    struct Hole {
+        Vector2 low, high;                            // its corners, world units
+        float time = 100;                             // s since then
+    };
+    static constexpr size_t Holes = 6;                // at once; more are full as soon as they are dug
 
     static inline Ref<PlanetWater> latest;
+    std::array<Hole, Holes> holes;
     PlanetWaterSettings settings;
     PlanetWaterWaves waves;
     Ref<Mesh> mesh;

@@ -143,6 +143,12 @@ void OreGoal::Show(int dug, int wanted, bool met, const std::string& below) {
     windows.EfektPunchOknaMiji(lesson);
 }
 
+bool OreGoal::IsOpen() {
+    const Ref<MissionsManager>& missions = MissionsManager::instance;
+    const Ref<UI_Mision_Menager> windows = missions ? missions->UIMisionMenager : nullptr;
+    return windows && !windows->oreIsDug && windows->OknaMisji.Contains(missions->Tut_NaPlaneciePierwszRaz_.get());
+}
+
 void OreGoal::Hide() {
     const Ref<MissionsManager>& missions = MissionsManager::instance;
     if (!std::exchange(shown, {}).empty() && missions && missions->UIMisionMenager) missions->UIMisionMenager->Remove(missions->Tut_NaPlaneciePierwszRaz_.get());

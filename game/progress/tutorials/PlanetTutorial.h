@@ -14,6 +14,7 @@ public:
     void Show(int dug, int wanted, bool met, const std::string& below = "");   // met: crossed out; below: another line
     void Hide();
     bool IsShown() const { return !shown.empty(); }
+    static bool IsOpen();   // he was asked to dig, and hasn't dug enough
 
 private:
     std::string shown;   // empty: there is no window
