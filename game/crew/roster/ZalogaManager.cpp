@@ -22,6 +22,7 @@
 #include "game/progress/GameplayMilestones.h"
 #include "game/save/Actions.h"
 #include "game/save/Dane_Miejsca_Manager.h"
+#include "game/planet/placed/OB_ObiektyZespamowane.h"
 #include "game/save/DataCr.h"
 #include "game/ship/hub/MyShip_Manager.h"
 #include "game/ship/layout/ShipRooms.h"
@@ -40,6 +41,7 @@ static void CountCitizens() {
 
 void ZalogaManager::OnCreate() {
     instance = this;
+    if (!jobs.empty()) firstJob = jobs.front().room;
     CrewConversation::ResetStatics();
 }
 
@@ -54,6 +56,12 @@ Ref<Room> ZalogaManager::WorkplaceOf(const ZalogantData& data) const {
         }
     }
     return SO_ShipRooms->AllRoomsStatku.empty() ? nullptr : SO_ShipRooms->AllRoomsStatku.front();
+}
+
+std::string ZalogaManager::WorkroomOf(const ZalogantData& data) {
+    const Ref<OB_ObiektyZespamowane> ship = Assets::Find<OB_ObiektyZespamowane>("Ship/Standing");
+    const bool helpsOut = ship && !ship->CzyJestObiektOImieniu(data.GdziePracuje) && ship->CzyJestObiektOImieniu(firstJob);
+    return helpsOut ? firstJob : data.GdziePracuje;
 }
 
 std::string ZalogaManager::WolnaPraca(const std::vector<Shared<ZalogantData>>& others) const {

@@ -63,8 +63,12 @@ public:
     void ZapiszDaneOZalodze();
     std::string WolnaPraca(const std::vector<Shared<ZalogantData>>& others = {}) const;   // a job's room where neither the crew nor one of these works; any one's when all are taken
     Ref<Room> WorkplaceOf(const ZalogantData& data) const;   // the first job's room for those without one
+    static std::string WorkroomOf(const ZalogantData& data);   // its template's name, on trips too
 
     void OnCreate();
     void OnEnable();
     void OnDisable();
+
+private:
+    static inline std::string firstJob;                // its room
 };

@@ -63,7 +63,7 @@ void CardRows::ShowCrew(CustomHorizontalLayoutGroup& row, const Ref<Object>& car
             figure->object->SetLocalPosition(figure->object->LocalPosition() + Vector3(0.48f, 0.25f) * size);
             shown->object->FindChild("Stars")->SetActive(true);
         }
-        shown->nameText->object->GetOrAdd<TermLabel>()->SetTerm("_" + member->GdziePracuje + "_Tytul");
+        shown->nameText->object->GetOrAdd<TermLabel>()->SetTerm("_" + ZalogaManager::WorkroomOf(*member) + "_Tytul");
     }
     Arrange(row);
 }

@@ -20,11 +20,9 @@
 #include "game/crew/roster/ZalogaManager.h"
 #include "game/crew/roster/ZalogantData.h"
 #include "game/interface/Themes.h"
-#include "game/interiors/Room.h"
 #include "game/save/Actions.h"
 #include "game/save/MyFunction.h"
 #include "game/ship/stores/ZasobyNaStatku.h"
-#include "game/ship/walls/RoomInfo.h"
 #include "game/ui/windows/Team_UI.h"
 #include "game/ui/pieces/TextSize.h"
 
@@ -66,9 +64,7 @@ void CrewProfileCard::Inicjalizacja(Shared<ZalogantData> zalogantData, bool CzyJ
         TloImage->SetColor(KolorTlaGdyPlayer);
     } else {
         const auto title = [](const std::string& room) { return Language::Text("_" + room + "_Tytul"); };
-        const Ref<Room> workplace = ZalogaManager::instance ? ZalogaManager::instance->WorkplaceOf(*zalogantData) : nullptr;
-        const Ref<RoomInfo> info = workplace ? workplace->object->Get<RoomInfo>() : nullptr;
-        const std::string wanted = zalogantData->GdziePracuje, now = info ? info->NameRoom : wanted;
+        const std::string wanted = zalogantData->GdziePracuje, now = ZalogaManager::WorkroomOf(*zalogantData);
         job->SetText("<size=70%>" + Language::Text("WorksIn") + "</size> " + title(now));
         name->SetText(Name);
         work->SetText(now == wanted ? Language::Text("_" + wanted + "_Opis") : Format(Language::Text("WorksThereLater"), {title(wanted)}));
