@@ -198,6 +198,7 @@ public:
     // Saved from the moment in which an area's last stage is survived until the map has opened the next area.
     static constexpr const char* AreaWon = "AreaWon";
     void ResetExpeditionAfterDeathOrAbort();
+    bool TripBeginsAnew() const;            // if he fell now
     void SettleDeath();                     // its price is saved; closing the program doesn't undo it
     static void ResetExpeditionProgress(PlayerData* data, int area, const std::set<std::string>& placeNames);
     void ResetujGreWymazWszystkieDane();    // the whole game starts over

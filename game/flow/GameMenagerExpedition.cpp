@@ -70,8 +70,11 @@ void GameMenager::ResetExpeditionAfterDeathOrAbort() {
     DataCr::instance->SaveZmienne(true);   // with what he carries: nobody resumes this trip
 }
 
+bool GameMenager::TripBeginsAnew() const { return JestemNaInnejPlnecie && !MiningPlanet::IsActive() && DataCr::instance->InstDataKlas->Stage > 0; }
+
 void GameMenager::SettleDeath() {
     if (!DataCr::instance) return;
+    if (TripBeginsAnew()) DataCr::instance->SaveBool(SavedKeys::FellOnTheWay, true);
     DataCr::instance->SaveBool(MidwayInRun, false);
     if (JestemNaInnejPlnecie && !MiningPlanet::IsActive()) ResetExpeditionAfterDeathOrAbort();
     else DataCr::instance->SaveZmienne(true);

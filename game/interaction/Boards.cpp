@@ -90,7 +90,10 @@ void UsedByStaying::StaysShut(const char* why) {
     constexpr int Always = std::numeric_limits<int>::max();
     const float before = asked - stoodSince;
     HasCome(false);
-    if (before < Wonders && Time::Now() - stoodSince >= Wonders) TellABeginner("BoardWaitsTold", why, Always, 4);
+    if (before < Wonders && Time::Now() - stoodSince >= Wonders) {
+        const auto still = [state = Hub::instance->StanStatkuT()] { return Hub::instance && Hub::instance->StanStatkuT() == state; };
+        TellABeginner("BoardWaitsTold", why, Always, 4, still);
+    }
 }
 
 bool UsedByStaying::Waits() const { return patience == Infinity && Time::Now() - asked < Away; }

@@ -176,6 +176,10 @@ void UI_Space::StronaMapaLeveli() {
     map.OdswiezZaznaczenie();
     if (CurrentGameStateT == GameState::MapaLeveli && JesliCosJestZdobyte()) SprawdzamCzyCosJestZdobyte();
     ServeMiningPlanetRequest();
+    if (MagaerKomunikatow::instance && DataCr::instance->LoadBool(SavedKeys::FellOnTheWay)) {
+        DataCr::instance->SaveBool(SavedKeys::FellOnTheWay, false);
+        MagaerKomunikatow::instance->Warn(Language::Text("TripBeginsAnew"), 6);
+    }
 }
 
 void UI_Space::HideAllButonosOnMapSide() {

@@ -6,6 +6,7 @@ namespace SavedKeys {
 inline constexpr const char* RunUnfinished = "RozgrywkaNieSkonczona";   // a trip is under way
 inline constexpr const char* LastZone = "LastZone";   // area and place behind which the next trip begins
 inline constexpr const char* LastSector = "LastSector";
+inline constexpr const char* FellOnTheWay = "PadlWDrodze";   // the map has yet to tell that the trip begins anew
 inline constexpr const char* TokenOfZone = "ZetonZeStrefy";   // the last zone whose building token he has found: it lies there once
 inline constexpr const char* PlacesInThisArea = "NaIluStagachBylNaTymLewelu";   // visited so far
 inline constexpr const char* CaptainsLife = "LifePlayera";   // at the last save of a trip

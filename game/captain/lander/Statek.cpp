@@ -20,6 +20,7 @@
 #include "game/combat/guns/PlayerWeapon.h"
 #include "game/hud/bars/UI_Tlen_Pasek.h"
 #include "game/interaction/InteractionController.h"
+#include "game/interface/BeginnersHint.h"
 #include "game/interface/ScreenPieces.h"
 #include "game/interface/ShortTexts.h"
 #include "game/items/loot/PartLotSpawner.h"
@@ -348,10 +349,13 @@ void Statek::SetMozeWchodzic() {
     constexpr float Lands = 3;   // s in which he may steer down to the ground
     const bool back = Time::Now() - letOutAt > Lands && hero && Dot(hero->Push(), way.XY().Normalized()) < -0.5f;
     const Ref<MagaerKomunikatow>& messages = MagaerKomunikatow::instance;
-    const bool idles = Place_Manager::instance && !Place_Manager::instance->CzyJestemSwojaPlaneta && hero && hero->Push() == Vector2() && !Busy(*captain) && !(messages && messages->IsBeingRead());
+    const bool idles = Place_Manager::instance && !Place_Manager::instance->CzyJestemSwojaPlaneta && hero && hero->Push() == Vector2() && !Busy(*captain) && (answered || !(messages && messages->IsBeingRead()));
     if (!idles) idleSince = Time::Now();
-    constexpr float Waits = 8;   // s
-    MozeAutoWchodzic = !captain || back || Time::Now() - std::max(idleSince, letOutAt) > Waits || std::abs(way.x) > 3 || way.y < -3;   // out of its touch
+    constexpr float Waits = 8, Wonders = 2.5f;   // s
+    const double stood = Time::Now() - std::max(idleSince, letOutAt);
+    if (!idles) answered = false;
+    else if (!answered && stood > Wonders) answered = TellABeginner("StaysAtTheShuttle", "StaysAtTheShuttle", 5, 4, [] { return !HoldsCaptain(); });
+    MozeAutoWchodzic = !captain || back || stood > Waits || std::abs(way.x) > 3 || way.y < -3;   // out of its touch
     if (!MozeAutoWchodzic) CallLater("SetMozeWchodzic", 0.1f);
 }
 

@@ -112,6 +112,7 @@ private:
     void Revive();
     float letOutAt = -100;                           // game time
     float idleSince = -100;                          // game time that he has stood beside it
+    bool answered = false;                           // he was told what happens if he stays there
     Ref<Object> ZespamowaneZwloki;                   // of the captain, until he gets up
     Ref<ExitCameraHandoff> exitCameraHandoff;
     Tween AnimMovePlayer;

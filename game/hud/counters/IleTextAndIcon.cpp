@@ -1,5 +1,6 @@
 #include "game/hud/counters/IleTextAndIcon.h"
 
+#include "engine/Engine.h"
 #include "engine/language/Language.h"
 #include "engine/object/Describe.h"
 #include "engine/render/Sprite.h"
@@ -17,9 +18,11 @@ void IleTextAndIcon::ShowMissed(bool on) {
     if (plateWhenMissed) object->Get<Picture>()->SetSprite(on ? plateWhenMissed : plate);
 }
 
+std::string IleTextAndIcon::HereOrOnAPhone(const std::string& term) { return Engine::IsPhone() && Language::Has(term + "/Phone") ? term + "/Phone" : term; }
+
 void IleTextAndIcon::TellWhatFor() {
     const std::string use = (missed ? "Missed/" : "UseOf/") + std::string(Zasoby::NameOf(WczytanaIkona));
-    if (MagaerKomunikatow::instance && Language::Has(use)) MagaerKomunikatow::instance->Warn(Language::Text(use), 0);
+    if (MagaerKomunikatow::instance && Language::Has(use)) MagaerKomunikatow::instance->Warn(Language::Text(HereOrOnAPhone(use)), 0);
 }
 
 void IleTextAndIcon::UpdateText(Zasoby::ItemType Jaki, const std::string& Ile) {

@@ -25,6 +25,7 @@ public:
     bool BylaZmiana = false;                         // an update changed its size; the owner clears it
 
     void ShowMissed(bool on);                        // somebody needs it, and there is none
+    static std::string HereOrOnAPhone(const std::string& term);   // some are good for something else there
     void TellWhatFor();                              // what the resource is used for, and where more of it is
     void UpdateText(Zasoby::ItemType Jaki, const std::string& Ile);
 

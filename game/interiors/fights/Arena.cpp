@@ -119,7 +119,7 @@ void ArenaManager::Zatrzasnij() {
     ArenaWaveSpamer->RozpocznijSpamowanie();
 }
 
-static constexpr float AroundRoom = 1, Lower = 0.6f;   // world units; a sign hangs below the floor
+static constexpr float AroundRoom = 2, Lower = 0.6f;   // world units; a sign hangs below the floor
 
 // All of the room, as long as figures stay large enough; in a wider one the view goes along with him.
 void ArenaManager::FrameRoom() {

@@ -47,7 +47,7 @@ DESCRIBE_ENUM(GameStageType, PirackiStatek_Detonacja, PirackiStatek_Labirynt, Pi
               KosmicznySklep, MojaBaza)
 DESCRIBE_FROM(Kosmos_ObcyStatekPiracki, Generowanie_Miejsca, Ladowisko, Teleport, GarazPref, SetesOfLabs, SetOfShipsDetonator, SetsOfArena, CreateDungeonSkr,
               MyFunctionSkr, Testuj, StageTesting, LewelTesting, EnterTesting, ExitTesting, GameStageTypeTesting, SetSpamPoz, ShipZabieraPlayera, LecDoTeleportu,
-              StatekOdlatuje, TakeOff, LevelSkonczony)
+              StatekOdlatuje, TakeOff, WatchSteering, LevelSkonczony)
 
 using Kind = CoBedzieWRoomie::Rodzaj;
 

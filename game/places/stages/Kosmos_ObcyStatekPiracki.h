@@ -80,12 +80,14 @@ private:
     void ShowTakeOff(float seconds);
     void LeftOnThePad();
     void TakeOff();
+    void WatchSteering();
 
     Ref<DorrSpawner> DorrSpawnerSkr;
     Vector2 KierunekT;                          // from where the lander comes
     std::vector<Ref<Object>> ListaPozOutside;   // where enemies may stand on the hull
     RoutineHandle SpamowaniePlayeraCor;
     bool StatekOdlecial = false;                // the visit is ending
+    float steersUpFor = 0;                      // s that he has, in the lander on the pad
     bool onThePad = false;                      // the lander stands there for him
     bool ended = false;
 };

@@ -6,6 +6,7 @@
 #include "engine/animation/Tween.h"
 #include "engine/camera/CameraRig.h"
 #include "engine/data/Log.h"
+#include "engine/input/Controllers.h"
 #include "engine/language/Language.h"
 #include "engine/physics/Body.h"
 #include "engine/physics/Collider.h"
@@ -14,6 +15,7 @@
 #include "game/captain/lander/Statek.h"
 #include "game/captain/lander/StatekSteering.h"
 #include "game/controls/CameraControll.h"
+#include "game/controls/ControlSystemManager.h"
 #include "game/flow/GameMenager.h"
 #include "game/flow/values/OnLayer.h"
 #include "game/hud/PointerManager.h"
@@ -112,6 +114,17 @@ void Kosmos_ObcyStatekPiracki::BoardedOnThePad() {
     const float stands = left.empty() ? Stands : ForHisLoot;
     CallLater("TakeOff", stands);
     ShowTakeOff(stands);
+    steersUpFor = 0;
+    CallLater("WatchSteering", 0.1f, 0.1f);
+}
+
+// Who steers up means to go, as in the ring over a planet.
+void Kosmos_ObcyStatekPiracki::WatchSteering() {
+    constexpr float Means = 0.4f, Up = 0.5f;   // s; of a full push
+    steersUpFor = ControlSystemManager::GetMovementInput(Controllers::Player(0)).y > Up ? steersUpFor + 0.1f : 0;
+    if (steersUpFor < Means) return;
+    CancelCalls("TakeOff");
+    TakeOff();
 }
 
 void Kosmos_ObcyStatekPiracki::ShowTakeOff(float seconds) {
@@ -129,11 +142,13 @@ void Kosmos_ObcyStatekPiracki::OnUnfocused() { InteractionController::instance->
 void Kosmos_ObcyStatekPiracki::LeftOnThePad() {
     if (!onThePad) return;
     CancelCalls("TakeOff");
+    CancelCalls("WatchSteering");
     MyFunctionSkr->KamZoomReset(1);
     if (const Ref<PlayerGroundPoint> ground = MyFunctionSkr->Player->Get<PlayerGroundPoint>()) ground->DodajDOKamery();
 }
 
 void Kosmos_ObcyStatekPiracki::TakeOff() {
+    CancelCalls("WatchSteering");
     Statek& lander = *ZespamowanyStatek->Get<Statek>();
     if (!lander.SitsInside()) return;
     lander.LockIn();

@@ -34,7 +34,7 @@
 #include "game/ui/pieces/Rows.h"
 #include "game/ui/windows/GameOverLeaderboardPanel.h"
 
-DESCRIBE(GameOver_UI, PrefabTextIcon, horizontalLayGroupCustom, more, upper, FeedbackOnSpamIkon, TextTop, TextBot, AnimRzeton, AnimPasek, nextZone, plaster, captain,
+DESCRIBE(GameOver_UI, PrefabTextIcon, horizontalLayGroupCustom, more, upper, FeedbackOnSpamIkon, TextTop, TextBot, AnimRzeton, AnimPasek, nextZone, fall, plaster, captain,
          continueButton, scorePanelFrameSprite, scoresRevealSound, newBestSound, BtnContinue)
 
 void GameOver_UI::Start() {
@@ -77,6 +77,10 @@ void GameOver_UI::ShowTexts() {
     if (JakaKartaJestem == GameOver) {
         TextTop->SetText(zone(data.Level));
         TextBot->SetText(Language::Text("Sector") + ": " + std::to_string(data.Stage + 1) + " / " + std::to_string(std::max(data.IleStageow, data.Stage + 1)));
+        constexpr float Line = 40;   // canvas units
+        fall->object->SetActive(true);
+        continueButton->SetAnchoredPosition(continueButton->AnchoredPosition() - Vector2(0, Line));
+        fall->SetText(Language::Text(GameMenager::instance->TripBeginsAnew() ? "Fell/Again" : "Fell"));
     } else if (JakaKartaJestem == Sukcess) {
         TextTop->SetText(Language::Text("Mission Completed"));
         TextBot->SetText(zone(data.Level));
@@ -192,7 +196,7 @@ void GameOver_UI::ShowNextIcon() {
     icon->Get<IleTextAndIcon>()->UpdateText(goods.type, std::to_string(goods.count));
     const std::string kind = IsSeed(goods.type) ? "Seeds" : std::string(Zasoby::NameOf(goods.type)), use = "HaulFor/" + kind;
     icon->FindChild("Name")->Get<Label>()->SetText(kind == "Seeds" ? Language::Text(kind) : MenagerPowiadomien::NameOf(goods.type, goods.count));
-    icon->FindChild("Use")->Get<Label>()->SetText(Language::Has(use) ? Language::Text(use) : "");
+    icon->FindChild("Use")->Get<Label>()->SetText(Language::Has(use) ? Language::Text(IleTextAndIcon::HereOrOnAPhone(use)) : "");
     Ref<Object> lost = icon->FindChild("Lost");
     lost->SetActive(goods.lost > 0);
     lost->Get<Label>()->SetText("-" + std::to_string(goods.lost));

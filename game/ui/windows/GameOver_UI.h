@@ -33,6 +33,7 @@ public:
     Ref<Label> TextTop, TextBot;
     Ref<Object> AnimRzeton, AnimPasek;                           // rays behind a winner; the band behind the goods
     Ref<RectTransform> upper;                                    // all that stands above the band
+    Ref<Label> fall;                                             // what his death means for the trip
     Ref<Object> nextZone;                                        // its world, with its number
     Ref<Object> plaster;                                         // on his helmet
     Ref<Animator> captain;

@@ -144,6 +144,7 @@ TEST(Notices, MessagesWaitUntilATitleHasGone) {
 TEST(Notices, ALessonThatWasReadStaysAwayAfterAFight) {
     Play play;
     ASSERT_TRUE(BeginOnACalmPlanet(play));
+    DataCr::instance->SaveInt("StaysAtTheShuttle", 5);   // he knows what the shuttle answers
     MagaerKomunikatow& messages = *MagaerKomunikatow::instance;
     for (bool read : {false, true}) {
         SCOPED_TRACE(read);

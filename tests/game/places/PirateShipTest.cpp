@@ -253,6 +253,23 @@ TEST_F(PirateShip, TheLanderWaitsOnThePad) {
     EXPECT_TRUE(play.RunUntil([&] { return play.IsOpen("Perk_UI"); }, 3)) << "a single piece isn't worth the way";
 }
 
+// Be there loot left or not: whoever steers up has thought about it.
+TEST_F(PirateShip, WhoSteersUpLeavesThePadAtOnce) {
+    ASSERT_TRUE(Enter(RodzajMiejsca::Rodzaj::StatekPirackiLabirynt, 3));
+    play.Run(2);
+    const Ref<Object> pad = place->CreateDungeonSkr->spawnedRooms.front()->object;
+    const auto stand = [&](float x) { board.Player->Get<Body>()->SetPosition(pad->PointToWorld({x, 1.2f, 0}).XY()); };
+    stand(9);
+    ASSERT_TRUE(play.RunUntil([&] { return pad->GetBelow<Lotnisko>()->Wykryty; }, 3));
+    stand(15);
+    play.Run(5);
+    stand(11.8f);
+    ASSERT_TRUE(play.RunUntil([&] { return place->ZespamowanyStatek->Get<Statek>()->PlayerIsOnShip; }, 5));
+    ::Device stick(With::Gamepad);
+    stick.Steer({0, 1});
+    EXPECT_TRUE(play.RunUntil([&] { return play.IsOpen("Perk_UI"); }, 2));
+}
+
 // A thumb never steers quite level: whoever pushes against the wall above a door, a little down, comes to the door and through it, once it is hacked.
 TEST_F(PirateShip, NobodyHangsAboveADoor) {
     ASSERT_TRUE(Enter(RodzajMiejsca::Rodzaj::StatekPirackiLabirynt, 3));
