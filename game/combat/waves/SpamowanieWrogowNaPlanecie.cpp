@@ -33,7 +33,8 @@ void SpamowanieWrogowNaPlanecie::OnDisable() {
 void SpamowanieWrogowNaPlanecie::StartSpamowanie() {
     const Ref<Place_Manager>& visit = Place_Manager::instance;
     if (MiningPlanet::IsActive() || (visit && visit->SetMiejscaSkr && visit->SetMiejscaSkr->IsMechFinale)) return SetEnabled(false);
-    CallLater("SpamujTePrzylatujace", 1);
+    constexpr float Usual = 1, AfterTheFirstFight = 30;   // s
+    CallLater("SpamujTePrzylatujace", EnemyGroup::AreNewToHim() ? AfterTheFirstFight : Usual);
     CallLater("SpamujTychNaPlanecie", 0.2f);
     WczytujeIleWrogowZMiesem();
     SpamowanieWrogowWPlanecie();

@@ -205,7 +205,7 @@ TEST(PlanetWaves, FollowHimIntoAHoleUnderTheLander) {
 
 // In the first zone he is left to look around, and whoever has dug enough to get home.
 TEST(PlanetWaves, CloseInOnHimFromBothSides) {
-    for (const auto& [zone, hasEnough] : {std::pair(1, false), std::pair(2, false), std::pair(2, true)}) {
+    for (const auto& [zone, hasEnough] : {std::pair(1, false), std::pair(3, false), std::pair(3, true)}) {
         Play play("", {.seed = 3});   // in every sixth game they happen to in the first zone, too
         ASSERT_TRUE(BeginAboard(play));
         ReachZone(zone);
