@@ -9,8 +9,10 @@
 #include "engine/physics/Collider.h"
 #include "engine/physics/Physics.h"
 #include "engine/time/Time.h"
+#include "game/combat/damage/Life.h"
 #include "game/combat/guns/PickUp_Weapon.h"
 #include "game/combat/guns/WeaponObject.h"
+#include "game/combat/waves/EnemyGroup.h"
 #include "game/flow/GameMenager.h"
 #include "game/flow/values/OnLayer.h"
 #include "game/planet/visit/MiningPlanet.h"
@@ -22,11 +24,19 @@ DESCRIBE(LootItem, ItemPrefab, MinQuantity, MaxQuantity, DropProbability, Weapon
 DESCRIBE(LootSpawner, lootItems, Force, SpawnLoot)
 DESCRIBE(LootDropHandler, rig, MyKolider, OnDropSound, TimeT, Mnozniek, StargGravityscaleRig, PlaySound)
 
+// On the first pirate ships nobody who has lost half his life goes without a heart for long.
+static bool NeedsAHeart() {
+    const Ref<Object>& captain = MyFunction::Shared()->Player;
+    const Ref<Life> life = captain && EnemyGroup::OnAFirstPirateShip() ? captain->Get<Life>() : nullptr;
+    return life && life->LifeT * 2 <= life->Full();
+}
+
 void LootSpawner::SpawnLoot() {
     if (GameMenager::instance && !MyFunction::Shared()->Player) return;   // the place closes: it would float over the map
     for (const LootItem& item : lootItems) {
         if ((item.WeaponObj && MiningPlanet::IsActive()) || MiningPlanet::SuppressCombatPickup(item.ItemPrefab)) continue;   // there is nobody to fight
-        if (Random::Range(0.0f, 1.0f) > item.DropProbability) continue;
+        const bool sure = item.ItemPrefab && item.ItemPrefab->name == "Heart" && NeedsAHeart();
+        if (Random::Range(0.0f, 1.0f) > item.DropProbability && !sure) continue;
         int count = item.MinQuantity < item.MaxQuantity ? Random::Range(item.MinQuantity, item.MaxQuantity) : item.MinQuantity;
         for (; count > 0; --count) {
             Ref<Object> dropped = Pools::Get("P").Take(item.ItemPrefab, object->Position());
