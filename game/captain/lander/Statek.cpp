@@ -16,6 +16,7 @@
 #include "game/captain/PlayerVoiceType.h"
 #include "game/captain/UfoControll.h"
 #include "game/captain/carrying/MenagerMagazynuStatku.h"
+#include "game/captain/work/Digging.h"
 #include "game/combat/guns/CzyWidzeWroga_Ufo.h"
 #include "game/combat/guns/PlayerWeapon.h"
 #include "game/hud/bars/UI_Tlen_Pasek.h"
@@ -336,7 +337,8 @@ void Statek::AfterLeaving() {
 static bool Busy(Object& captain) {
     const Ref<PlayerStateMenager> hands = captain.Get<PlayerStateMenager>();
     const Ref<PlayerWeapon> gun = captain.Get<PlayerWeapon>();
-    return (hands && hands->CurrentState() == hands->KopanieState.get()) || (gun && gun->FiresByHand());
+    const Ref<New_Triger_Mine> hammer = captain.Get<New_Triger_Mine>();
+    return (hands && hands->CurrentState() == hands->KopanieState.get()) || (hammer && hammer->StrikesRock()) || (gun && gun->FiresByHand());
 }
 
 // He has to go away first, or he would fall right back in: aside, or down a shaft that he digs. Whoever stays and steers back to
@@ -347,7 +349,9 @@ void Statek::SetMozeWchodzic() {
     const Vector3 way = captain ? captain->Position() - object->Position() : Vector3();
     const Ref<UfoControll> hero = captain ? captain->Get<UfoControll>() : nullptr;
     constexpr float Lands = 3;   // s in which he may steer down to the ground
-    const bool back = Time::Now() - letOutAt > Lands && hero && Dot(hero->Push(), way.XY().Normalized()) < -0.5f;
+    constexpr float High = 6;   // world units; he leaps less high
+    const bool sinks = hero && way.y > 0 && way.y < High && hero->Push().y < -0.5f;   // past it, to the ground or into his shaft
+    const bool back = Time::Now() - letOutAt > Lands && hero && !sinks && Dot(hero->Push(), way.XY().Normalized()) < -0.5f;
     const Ref<MagaerKomunikatow>& messages = MagaerKomunikatow::instance;
     const bool idles = Place_Manager::instance && !Place_Manager::instance->CzyJestemSwojaPlaneta && hero && hero->Push() == Vector2() && !Busy(*captain) && (answered || !(messages && messages->IsBeingRead()));
     if (!idles) idleSince = Time::Now();
@@ -355,7 +359,8 @@ void Statek::SetMozeWchodzic() {
     const double stood = Time::Now() - std::max(idleSince, letOutAt);
     if (!idles) answered = false;
     else if (!answered && stood > Wonders) answered = TellABeginner("StaysAtTheShuttle", "StaysAtTheShuttle", 5, 4, [] { return !HoldsCaptain(); });
-    MozeAutoWchodzic = !captain || back || stood > Waits || std::abs(way.x) > 3 || way.y < -3;   // out of its touch
+    const float deep = Time::Now() - letOutAt > Lands ? -3 : -4.5f;   // who has just got out may stop in the pit right below
+    MozeAutoWchodzic = !captain || back || stood > Waits || std::abs(way.x) > 3 || way.y < deep;
     if (!MozeAutoWchodzic) CallLater("SetMozeWchodzic", 0.1f);
 }
 
@@ -405,14 +410,14 @@ bool WykrywaczWsiadania::RingShows() const {
 }
 
 bool WykrywaczWsiadania::Rests(Object& captain) {
-    constexpr float Drifts = 0.9f, Pushes = 0.1f;         // world units that he may move; who pushes down and does may be on his way into a shaft
+    constexpr float Drifts = 0.9f, Steers = 0.3f;         // world units that he may move; part of a full push
     constexpr float Stays = 0.15f;                        // s
     const Vector2 at = captain.Position().XY();
     const Ref<UfoControll> hero = captain.Get<UfoControll>();
-    const bool pushes = hero && hero->Push() != Vector2();
-    const float moved = pushes ? Distance(at, restsAt) : std::fabs(at.x - restsAt.x);   // who lets go above it sinks into it, not through it
-    const bool disturbed = !RingShows() && moved > Drifts;   // later on a hit may shove him along it
-    if ((hero && hero->SteersOn()) || disturbed || (pushes && Distance(at, restsAt) > Pushes)) {
+    const bool steers = hero && hero->Push().Length() > Steers;   // also down: he works at the ground, or is on his way into a shaft
+    const float moved = std::fabs(at.x - restsAt.x);              // who lets go above it sinks into it, not through it
+    const bool disturbed = !RingShows() && moved > Drifts;        // later on a hit may shove him along it
+    if (steers || disturbed) {
         restsAt = at;
         restsSince = std::max(restsSince, Time::Now());
     }

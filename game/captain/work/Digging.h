@@ -49,6 +49,7 @@ public:
 
     Vector2 Push() const;                    // where he steers, 0 to 1 long; standing still, the ground at which he aims
     bool Pushes() const { return pushes; }   // against ground, be it too hard: his trigger is for the hammer
+    bool StrikesRock() const { return swings; }   // that is too hard
     bool Nears(float distance) const;        // he is steered to ground that is so near
     void Check();
     void OnEnable() { CallLater("Check", checkInterval, checkInterval); }

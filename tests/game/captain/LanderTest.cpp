@@ -409,6 +409,11 @@ TEST(Lander, TakesInWhoWaitsInThePitBelow) {
     TilemapControl& earth = *Place_Manager::instance->generatorPlanety->TmapContrZiemia;
     earth.UsunKomorke(earth.tilemap->WorldToCell(place - Vector3(0, 3)), true);
     Captain()->Get<Body>()->SetPosition(earth.tilemap->CellCenter(earth.tilemap->WorldToCell(place - Vector3(0, 3))).XY());
+    Device hands(With::Keys);
+    hands.Steer({0, -1});
+    play.Run(3);
+    EXPECT_FALSE(lander.PlayerIsOnShip || lander.Wsiadam) << "he works at the ground";
+    hands.Steer({});
     play.Run(0.5f);
     play.Picture("lander-over-a-pit");
     EXPECT_TRUE(play.RunUntil([&] { return lander.PlayerIsOnShip; }, 4));
