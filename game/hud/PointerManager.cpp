@@ -91,11 +91,23 @@ static Ref<Object> LanderAboard() {
     return tank && tank->StatekCzyMaPaliwoSkr ? tank->StatekCzyMaPaliwoSkr->object : nullptr;
 }
 
+bool PointerManager::IsErrand(const Ref<Object>& target, const Pointer& pointer) const {
+    return (pointer.Template == RegularArrow && target != LanderAboard()) || pointer.Template == CarryDestinationArrow;
+}
+
 bool PointerManager::HasErrand(const Ref<Object>& but) {
     if (!instance) return false;
-    const Ref<Object> lander = LanderAboard();
     for (const auto& [target, pointer] : instance->pointers) {
-        if ((pointer.Template == instance->RegularArrow && target != lander && target != but) || pointer.Template == instance->CarryDestinationArrow) return true;
+        if (target != but && instance->IsErrand(target, pointer)) return true;
+    }
+    return false;
+}
+
+bool PointerManager::HasErrandNear(float within) {
+    const Ref<Object>& captain = MyFunction::Shared()->Player;
+    if (!instance || !captain) return false;
+    for (const auto& [target, pointer] : instance->pointers) {
+        if (target && Distance(target->Position().XY(), captain->Position().XY()) < within && instance->IsErrand(target, pointer)) return true;
     }
     return false;
 }

@@ -39,6 +39,7 @@ public:
     bool IsSeen(const Ref<Object>& target) const;   // its arrow
     bool LeadsElsewhere(const Ref<Object>& target) const;   // another errand has an arrow
     static bool HasErrand(const Ref<Object>& but = {});     // he is sent somewhere, not counting the lander that can wait, nor that target
+    static bool HasErrandNear(float within);                // of the captain, world units
     std::optional<Vector2> GuidesTo(Vector2 near, Vector2 pixel) const;   // where one sends him who taps there, or on the arrow: to a thing, or to the door on the way to it
     Ref<Object> GetCarryDestinationArrow() const { return CarryDestinationArrow; }
 
@@ -53,6 +54,7 @@ private:
     void HideCrowded() const;
     bool BehindHull(const Ref<Object>& target) const;   // he has to pass the door first
     bool IsEnemy(const Ref<Object>& target) const;
+    bool IsErrand(const Ref<Object>& target, const Pointer& pointer) const;
     std::vector<Ref<Object>> toRemove;
     std::optional<Vector3> door;   // of the ship, nearest to the captain
     bool aboard = false;           // he is on this side of it

@@ -48,15 +48,23 @@ static bool CameByHimself() {
     return hero && hero->WasDrawnAside();
 }
 
-// Whoever carries something is on his way with it, unless he stays.
+// Its number shows, or an arrow leads there.
+static bool ShowsNews(const Ref<Object>& board) {
+    const Ref<Object> number = board->FindChild("Affordable/Badge");
+    const Ref<PointerManager>& pointers = PointerManager::instance;
+    return !number || number->ActiveSelf() || (pointers && pointers->IsThisTargetOnTheList(board));
+}
+
+// Whoever carries something is on his way with it, unless he stays where nothing near by waits for it.
 void UsedByStaying::WaitForHisHands(bool laden) {
     constexpr float Wonders = 1.2f;   // s
     constexpr int Lessons = 3;
-    if (!laden || Passes() || CameByHimself()) ladenSince = Time::Now();
+    constexpr float Near = 6;   // world units
+    if (!laden || Passes() || CameByHimself() || PointerManager::HasErrandNear(Near)) ladenSince = Time::Now();
     if (laden) {
         NotNow();
         waitsLaden = Time::Now() - ladenSince >= Wonders;
-        if (waitsLaden) TellABeginner("BoardNeedsHandsTold", "HandsFull", Lessons, 4, ToCoNiose::CaptainCarries);
+        if (waitsLaden && HasNews()) TellABeginner("BoardNeedsHandsTold", "HandsFull", Lessons, 4, ToCoNiose::CaptainCarries);
     } else if (std::exchange(waitsLaden, false)) {
         Later(0);
     }
@@ -118,11 +126,7 @@ bool LoadScenOnInput::CanInteract(float) {
     return HasCome(true);
 }
 
-bool LoadScenOnInput::HasNews() const {
-    const Ref<Object> number = object->FindChild("Affordable/Badge");
-    const Ref<PointerManager>& pointers = PointerManager::instance;
-    return !number || number->ActiveSelf() || (pointers && pointers->IsThisTargetOnTheList(object));
-}
+bool LoadScenOnInput::HasNews() const { return ShowsNews(object); }
 
 // Whoever only pauses there on his way can walk on before it opens for nothing.
 std::optional<ButtonSets> LoadScenOnInput::ButtonSetsT() {
@@ -143,6 +147,8 @@ void LoadScenOnInput::OnClick(int) {
 bool TablicaUpgradeStatku::CanInteract(float) {
     return HasCome(true) && CzyWlaczony && Hub::instance && Hub::instance->StanStatkuT() == Hub::StanStatku::None;
 }
+
+bool TablicaUpgradeStatku::HasNews() const { return ShowsNews(object); }
 
 void TablicaUpgradeStatku::OnClick(int) {
     if (Hub::instance->StanStatkuT() != Hub::StanStatku::None || Hub::instance->ObecnyStanInterfacu() == Hub::StanInterfacu::WtrakcieBudowania) return;

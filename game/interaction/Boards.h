@@ -30,6 +30,7 @@ public:
     static bool Passes();          // the captain runs: he is on his way elsewhere
 
 protected:
+    virtual bool HasNews() const { return true; }   // worth a word to whom it waits for
     bool HasCome(bool can);        // asked all the time while he is near; can: it could be used now
 
 private:
@@ -55,8 +56,8 @@ public:
     bool CanInteract(float Dyst) override;
     void OnClick(int IndexBtnu) override;
 
-private:
-    bool HasNews() const;          // its number shows, or an arrow leads here
+protected:
+    bool HasNews() const override;
 };
 
 // Leads to the view of the whole ship.
@@ -66,6 +67,9 @@ public:
 
     bool CanInteract(float Dyst) override;
     void OnClick(int IndexBtnu) override;
+
+protected:
+    bool HasNews() const override;
 };
 
 // Lies before a board, as its child: a tap there uses the board, however far away the captain is.

@@ -89,6 +89,15 @@ bool InteractionController::SeesTrouble() const {
     });
 }
 
+// Of several boards within his reach the one to which an arrow leads him. None: each may open.
+Ref<Object> InteractionController::BoardHeIsLedTo() const {
+    for (const Ref<OnEnableAddToObiektyInteractable>& thing : TeKtoreWidzi) {
+        const bool led = thing->object->Get<UsedByStaying>() && PointerManager::instance && PointerManager::instance->IsThisTargetOnTheList(thing->object);
+        if (led && DistanceTo(*thing->object) <= thing->Dystans) return thing->object;
+    }
+    return nullptr;
+}
+
 void InteractionController::TellAtTheBoards() const {
     for (const Ref<OnEnableAddToObiektyInteractable>& thing : myFunction->ObiektyInteractable) {
         const Ref<LoadScenOnInput> board = thing && DistanceTo(*thing->object) <= thing->Dystans ? thing->object->Get<LoadScenOnInput>() : nullptr;
@@ -114,6 +123,7 @@ void InteractionController::CheckForInteractable() {
     }
     constexpr float AfterWork = 3;        // s
     const bool trouble = SeesTrouble();   // no board takes him away from it
+    const Ref<Object> led = BoardHeIsLedTo();
     Ref<IInteractable> best;
     Ref<Object> itsObject;
     float nearest = Infinity;
@@ -126,6 +136,7 @@ void InteractionController::CheckForInteractable() {
             board->Later(AfterWork);
             continue;
         }
+        if (led && thing->object != led && dynamic_cast<UsedByStaying*>(usable.get())) continue;
         if (!usable->CanInteract(distance)) continue;
         if (best && (ComesBefore(*best, *usable) || (!ComesBefore(*usable, *best) && distance >= nearest))) continue;
         best = usable;

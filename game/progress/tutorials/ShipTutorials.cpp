@@ -58,6 +58,15 @@ bool ShipTutorial::IsNext() {
     });
 }
 
+static std::string BoardOf(const std::string& done) { return done + "/Board"; }   // key
+
+bool ShipTutorial::HasBoard(const std::string& done) { return DataCr::instance->LoadBool(done) || DataCr::instance->LoadBool(BoardOf(done)); }
+
+void ShipTutorial::GiveBoard() {
+    UnlockBoard(Board());
+    DataCr::instance->SaveBool(BoardOf(saved), true);
+}
+
 void ShipTutorial::StartMission(Ref<MissionsManager> missionsManager) {
     CancelMission();
     comes = words;
@@ -109,18 +118,19 @@ Routine ShipTutorial::Run() {
     constexpr float Rests = 1, Reads = 3, ReadsAtIt = 7;   // s
     co_await RealSeconds(1);
     bool told = !words || !MagaerKomunikatow::instance;
-    for (float rested = 0, needed = told ? Rests : Rests + Reads; rested < needed && !(words && told && LooksAlready()); co_await NextFrame()) {
+    for (float rested = 0, needed = told ? Rests : Rests + Reads; rested < needed && !Begun() && !(words && told && LooksAlready()); co_await NextFrame()) {
         const bool reads = !told && (MagaerKomunikatow::instance->IsBeingRead() || MagaerKomunikatow::instance->HasNews());   // else the arrow would come without its words
         const bool free = LeavesHimTime();
         comes = free && !told;
         rested = free && !reads && (!told || StandsStill()) ? rested + Time::RealDelta() : 0;
         if (rested < Rests || std::exchange(told, true)) continue;
         comes = false;
-        UnlockBoard(Board());
+        GiveBoard();
         Tell();
         Board()->Get<UsedByStaying>()->Later(ReadsAtIt);   // he may stand at it, or at the lander
         if (Hangar::instance) Hangar::instance->LeaveHimAlone(ReadsAtIt);
     }
+    comes = false;
     if (!LooksAlready()) co_await ShowBoard();
     co_await Pokoleji();
 }
@@ -138,7 +148,7 @@ void ShipTutorial::PointAtBoard() {
     pointers->RemovePointer(board);   // many holes may have led him there already
     pointers->AddPointer(board, pointers->RegularArrow, true, true, true, 0.04f, false, false);
     pointedAt = board;
-    constexpr float FromBelow = 3;   // who is led there need not fly up to it
+    constexpr float FromBelow = 4;   // who is led there need neither fly up to it nor stand right below
     usualReach = std::exchange(board->Get<OnEnableAddToObiektyInteractable>()->Dystans, FromBelow);
     leads.Stop();
     leads = missionsManagerSkr->StartRoutine(LetOthersLead());
@@ -151,7 +161,7 @@ Routine ShipTutorial::ShowBoard() {
     MyFunction& blackboard = *MyFunction::Shared();
     blackboard.ZoomToTarget(board, 1, 0.5f);
     co_await look(0.6f);
-    UnlockBoard(board);
+    GiveBoard();
     Tweens::PunchScale(board, {0.5f, 0.5f, 0.5f}, 1.5f, 3, 1).SetRealTime();
     if (LeadsTo(board)) PointAtBoard();
     else Tell();   // something else came between
@@ -281,6 +291,8 @@ Routine Tu_UpgradeStatku::Pokoleji() {
 Ref<Object> Tut_TeemUI::Board() const { return Hub::instance->TeamObjButton; }
 bool Tut_TeemUI::Possible() const { return Hub::instance->ObecnyStanInterfacu() != Sees::SterujStatkiem; }
 
+bool Tut_TeemUI::Begun() const { return Team_UI::instance.Alive(); }
+
 Routine Tut_TeemUI::Pokoleji() {
     Log::Message("Start Tut_TeemUI");
     co_await Until([] { return Team_UI::instance && !Team_UI::instance->Zespamowane.empty(); });
@@ -291,7 +303,7 @@ Routine Tut_TeemUI::Pokoleji() {
         const Ref<CustomButton> button = (*member)->BtnBuyUpgrade;
         Team_UI::instance->BeginKeysAt(*member);
         PointAtButton(button->object);
-        co_await BuyForFree(button, [] { return !Team_UI::instance; });
+        co_await BuyForFree(button, [] { return !Team_UI::instance || DataCr::instance->LoadBool(Done); });   // he may train somebody else
     }
     if (Team_UI::instance) PointAtButton(Team_UI::instance->BtnExitObj);
     co_await Until([] { return !Team_UI::instance; });

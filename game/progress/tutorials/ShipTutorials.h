@@ -2,6 +2,7 @@
 
 #include <functional>
 #include <memory>
+#include <string>
 #include <vector>
 
 #include "engine/time/Routine.h"
@@ -19,12 +20,14 @@ public:
     void CancelMission() override;
     static bool AnyRuns();
     static bool IsNext();                                  // one is about to send him somewhere
+    static bool HasBoard(const std::string& done);         // he was shown the board it leads to, however that lesson ended
 
 protected:
     explicit ShipTutorial(const char* saved, const char* words = nullptr) : saved(saved), words(words) {}
     virtual Ref<Object> Board() const = 0;                 // which leads to it
     virtual Routine Pokoleji() = 0;                        // what he does then, step by step
     virtual bool Possible() const { return true; }         // as long as nothing is in its way
+    virtual bool Begun() const { return false; }           // he has come there without being sent
 
     void PointAtButton(const Ref<Object>& button, Vector2 offset = {});   // with a hand, the only one
     void PointAtRoom(const Ref<Object>& room);
@@ -37,6 +40,7 @@ protected:
 private:
     Routine Run();
     bool LeavesHimTime() const;
+    void GiveBoard();
     void Tell();
     void PointAtBoard();
     Routine ShowBoard();
@@ -81,4 +85,5 @@ private:
     Ref<Object> Board() const override;
     Routine Pokoleji() override;
     bool Possible() const override;                        // he doesn't look at the whole ship
+    bool Begun() const override;
 };

@@ -441,9 +441,8 @@ void MyShip_Manager::FindBoards() {
             (board->ScenLoader->ScenName == "Team_UI" ? TeamObjButton : BudowaObjButton) = board->object;
         }
     }
-    const DataCr& store = *DataCr::instance;
-    if (UpgradeObjButton) UpgradeObjButton->SetActive(store.LoadBool(Tu_UpgradeStatku::Done));
-    if (TeamObjButton) TeamObjButton->SetActive(store.LoadBool(Tut_TeemUI::Done));
+    if (UpgradeObjButton) UpgradeObjButton->SetActive(ShipTutorial::HasBoard(Tu_UpgradeStatku::Done));
+    if (TeamObjButton) TeamObjButton->SetActive(ShipTutorial::HasBoard(Tut_TeemUI::Done));
     CallLater("SprawdzCzyWlaczycTutorial", 5, 5);
 }
 

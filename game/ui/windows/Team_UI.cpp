@@ -13,6 +13,7 @@
 #include "game/interface/Themes.h"
 #include "game/save/Actions.h"
 #include "game/save/DataCr.h"
+#include "game/save/SavedKeys.h"
 #include "game/ship/hub/MyShip_Manager.h"
 #include "game/ship/stores/ZasobyNaStatku.h"
 #include "game/ui/pieces/CardRow.h"
@@ -83,6 +84,7 @@ void Team_UI::BtnBuyClick(Shared<ZalogantData> zalogantData) {
     }
     if (ZasobyNaStatku::instance) ZasobyNaStatku::instance->PobierzZasoby(Zasoby::Coins, card->Cena);
     card->GetUpgradeEfekt();
+    DataCr::instance->SaveBool(SavedKeys::CrewTaught, true);   // whomever he trained
     Actions::SprawdzNaCoMnieStac.Raise();
 }
 

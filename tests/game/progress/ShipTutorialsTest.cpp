@@ -8,6 +8,7 @@
 #include "engine/ui/Control.h"
 #include "engine/ui/Label.h"
 #include "game/captain/carrying/ToCoNiose.h"
+#include "game/flow/startup/GameLaunchFlow.h"
 #include "game/flow/startup/TermsOfUse.h"
 #include "game/hud/buttons/BottomButtonManager.h"
 #include "game/hud/PointerManager.h"
@@ -217,6 +218,78 @@ TEST(ShipTutorials, EndWithAWindowThatIsClosedAtOnce) {
     EXPECT_TRUE(DataCr::instance->LoadBool(Tut_TeemUI::Done));
     EXPECT_TRUE(missions.MissionsToComplete.empty());
     EXPECT_TRUE(play.log.empty());
+}
+
+static Ref<CrewProfileCard> CardOf(bool captain) {
+    const auto& cards = Team_UI::instance->Zespamowane;
+    const auto found = std::ranges::find_if(cards, [&](const Ref<CrewProfileCard>& card) { return card->JestemPlayerem == captain; });
+    return found == cards.end() ? nullptr : *found;
+}
+
+// He looked at the whole ship first, so the lesson has to begin again: meanwhile he opens the crew's board and trains himself.
+TEST(ShipTutorials, TheCaptainsOwnTrainingCounts) {
+    Play play;
+    ASSERT_TRUE(BeginAboard(play));
+    DataCr& store = *DataCr::instance;
+    MyShip_Manager& ship = *MyShip_Manager::instance;
+    const MissionsManager& missions = *MissionsManager::instance;
+    store.SaveBool(Tut_TeemUI::Done, false);
+    store.InstDataKlas->Level = 2;
+    ZasobyNaStatku::instance->DodajZasobDoSkrzyni(Zasoby::Coins, 160);
+    ship.SprawdzCzyWlaczycTutorial();
+    ASSERT_TRUE(play.RunUntil([&] { return PointerManager::instance->IsThisTargetOnTheList(ship.TeamObjButton); }, 12));
+    ship.Click_Btn_SterujStatkiem();
+    ASSERT_TRUE(play.RunUntil([&] { return missions.MissionsToComplete.empty(); }, 3));
+    ship.Click_Btn_SterujLudkiem();
+    ASSERT_TRUE(UseBoard(play, ship.TeamObjButton));
+    ASSERT_TRUE(play.RunUntil([] { return Team_UI::instance && !Team_UI::instance->Zespamowane.empty(); }, 5));
+    play.Run(2);
+    Press(CardOf(true)->BtnBuyUpgrade->object);
+    play.Run(1);
+    EXPECT_LT(ZasobyNaStatku::instance->IleTegoMamWZasobach(Zasoby::Coins), 50);
+    Team_UI::instance->BtnExit();
+    play.Run(8);
+    EXPECT_TRUE(store.LoadBool(Tut_TeemUI::Done));
+    EXPECT_TRUE(missions.MissionsToComplete.empty());
+    EXPECT_FALSE(PointerManager::instance->IsThisTargetOnTheList(ship.TeamObjButton));
+}
+
+// Neither a trip nor closing the game takes a board away that he was shown.
+TEST(ShipTutorials, TheBoardStaysWhenTheLessonBreaksOff) {
+    OwnFolder folder;
+    Engine::Options options;
+    options.dataFolder = folder.path;
+    {
+        Play play("", options);
+        ASSERT_TRUE(BeginAboard(play));
+        DataCr::instance->SaveBool(Tut_TeemUI::Done, false);
+        MyShip_Manager::instance->TeamObjButton->SetActive(false);
+        MissionsManager::instance->AddMisionToComplete(MissionsManager::instance->Tut_TeemUI_.get());
+        ASSERT_TRUE(play.RunUntil([] { return MyShip_Manager::instance->TeamObjButton->ActiveSelf(); }, 12));
+        DataCr::instance->SaveZmienne(true);
+        play.Run(1);
+    }
+    Play play("", options);
+    GameLaunchFlow::StartSelectedSlot("GamePlay");
+    ASSERT_TRUE(play.RunUntil([] { return MyShip_Manager::instance && MyShip_Manager::instance->TeamObjButton; }, 8));
+    play.Run(1);
+    EXPECT_FALSE(DataCr::instance->LoadBool(Tut_TeemUI::Done));
+    EXPECT_TRUE(MyShip_Manager::instance->TeamObjButton->ActiveSelf());
+}
+
+// He stops between two boards.
+TEST(ShipTutorials, TheBoardWithTheArrowOpensBeforeAnother) {
+    Play play;
+    ASSERT_TRUE(BeginAboard(play));
+    const MyShip_Manager& ship = *MyShip_Manager::instance;
+    DataCr::instance->SaveBool(Tut_TeemUI::Done, false);
+    MissionsManager::instance->AddMisionToComplete(MissionsManager::instance->Tut_TeemUI_.get());
+    ASSERT_TRUE(play.RunUntil([&] { return PointerManager::instance->IsThisTargetOnTheList(ship.TeamObjButton); }, 12));
+    const Vector3 other = ship.UpgradeObjButton->Position();
+    ship.TeamObjButton->SetPosition(other - Vector3(3.9f, 0.2f));   // as where the cockpit is next to the hangar
+    Captain()->Get<Body>()->SetPosition({other.x - 1, Hangar::instance->object->Position().y + 1.2f});
+    EXPECT_TRUE(play.RunUntil([] { return Team_UI::instance.Alive(); }, 12));
+    EXPECT_NE(ship.ObecnyStanInterfacu(), Sees::SterujStatkiem);
 }
 
 // Words and arrow go together; while he chooses a place for a room there are neither.

@@ -171,6 +171,7 @@ TEST(Boards, SayThatHisHandsAreFullAndOpenOnceTheyAreFree) {
     Play play;
     ASSERT_TRUE(BeginAboard(play));
     ZalogaManager::instance->UsunCalaZespZaloge();
+    ZasobyNaStatku::instance->DodajZasobDoSkrzyni(Zasoby::Ruda, 30);   // it has something for him
     ToCoNiose& hands = *Captain()->Get<ToCoNiose>();
     hands.TakeZasoby(1, Zasoby::Potato);
     Captain()->Get<Body>()->SetPosition({play.Find("Hangar/Build board")->Position().x, Hangar::instance->object->Position().y + 1.2f});
