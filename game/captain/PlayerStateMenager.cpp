@@ -91,12 +91,13 @@ void PlayerStateMenager::CheckEnvironment() {
 }
 
 void PlayerStateMenager::GotHurt() {
-    hurtAt = Time::Now();
+    constexpr float Again = 5;   // s: among many enemies he would never get on with his hole
+    if (Time::Now() - hurtAt > Again) hurtAt = Time::Now();
     if (currentState == KopanieState.get() && Defends()) TransitionToState(ComatState.get());
 }
 
 bool PlayerStateMenager::Defends() const {
-    constexpr float Lasts = 4;   // s
+    constexpr float Lasts = 1.5f;   // s
     const Ref<ControlSystemManager>& controls = ControlSystemManager::Instance;
     return controls && ControlSystemManager::UsesTouch(controls->ActiveControlType) && Time::Now() - hurtAt < Lasts && HasAttackTargetInRange();
 }

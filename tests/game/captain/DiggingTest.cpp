@@ -362,6 +362,13 @@ TEST(Digging, WhoIsBittenMeanwhileShootsBack) {
     Captain()->Get<ITakeDamage>()->TakeDamage(bite);
     EXPECT_TRUE(play.RunUntil(fires, 1));
     play.Picture("bitten-while-digging");
+    const size_t before = CellsOfEarth();
+    for (int bites = 0; bites < 12; ++bites) {
+        Captain()->Get<Life>()->LifeT = 10;
+        Captain()->Get<ITakeDamage>()->TakeDamage(bite);
+        play.RunUntil([&] { return fires(), false; }, 0.4f);
+    }
+    EXPECT_LT(CellsOfEarth(), before) << "he goes on digging among them, too";
     Destroy(wasp);
     EXPECT_TRUE(play.RunUntil([&] { return hands->CurrentState() == hands->KopanieState.get(); }, 1)) << "he goes on";
 }
