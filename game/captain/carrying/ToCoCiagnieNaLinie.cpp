@@ -21,6 +21,7 @@
 #include "game/interface/MenagerPowiadomien.h"
 #include "game/items/loot/ItemLoot.h"
 #include "game/items/loot/ZasobyEmiter.h"
+#include "game/progress/tutorials/PlanetTutorial.h"
 #include "game/save/Actions.h"
 #include "game/save/MyFunction.h"
 #include "game/ship/attacks/DebrisField.h"
@@ -57,7 +58,6 @@ void ToCoCiagnieNaLinie::Take(Ref<Object> obiekt, Zasoby::ItemType typ) {
             EverybodyCheers();
             MenagerPowiadomien::TellOf(*obiekt, "SleeperFound");
         }
-        if (typ == Zasoby::Ruda) TellABeginner("TowTold", "TowsOre", 1, 4);
     }
     Ref<Collider> shape = obiekt->Get<Collider>();
     if (shape) shape->SetEnabled(true);
@@ -81,6 +81,8 @@ void ToCoCiagnieNaLinie::Take(Ref<Object> obiekt, Zasoby::ItemType typ) {
 
     ListaObiektowKtoreNiose.push_back({typ, obiekt, spring, line, shape});
     CountAnew(typ);
+    const bool digsOn = OreGoal::IsOpen() && CzyMogePrzyjacObiekt(typ);
+    if (CzyJestemPlayerem && typ == Zasoby::Ruda && !digsOn) TellABeginner("TowTold", "TowsOre", 1, 4);
     if (!CallPending("SprawdzajCoChwile")) CallLater("SprawdzajCoChwile", 0.1f, CheckedEvery);
 }
 
