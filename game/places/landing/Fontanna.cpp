@@ -15,6 +15,7 @@
 #include "game/flow/values/OnLayer.h"
 #include "game/hud/PointerManager.h"
 #include "game/hud/bars/UI_Tlen_Pasek.h"
+#include "game/interface/BeginnersHint.h"
 #include "game/interface/ShortTexts.h"
 #include "game/items/loot/ZbieraczLootow.h"
 #include "game/planet/making/GeneratorPlanety.h"
@@ -91,7 +92,19 @@ static void HoldAir(bool holds) {
     if (air && !air->RozwalPlanete) air->Pauzuj = holds || MyFunction::Shared()->PlayerIsDead;
 }
 
+// Its signs alone don't tell everybody what they offer.
+void Fontanna::Explain() {
+    const auto near = [self = Ref<Fontanna>(this)] {
+        constexpr Vector2 Middle(3, 1);   // world units
+        constexpr float Near = 6;
+        const Ref<Object>& captain = MyFunction::Shared()->Player;
+        return self && !self->woken && captain && captain->Active() && Distance(captain->Position().XY(), self->object->Position().XY() + Middle) < Near;
+    };
+    if (near()) TellABeginner("FountainTold", "FountainGives", 1, 5, near);
+}
+
 void Fontanna::Update() {
+    if (!woken) Explain();
     const Ref<UI_Tlen_Pasek>& air = UI_Tlen_Pasek::Instance;
     if (!air || !air->RozwalPlanete || (woken && !JuzZespamowana)) return;
     constexpr Vector2 Middle(3, 1);   // world units

@@ -32,6 +32,7 @@ public:
 private:
     Routine Fill();
     Routine ShowBosses();
+    void Explain();
     void TimeIsOver();                             // he is fetched
     bool woken = false, JuzZespamowana = false;
 };
