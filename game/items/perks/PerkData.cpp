@@ -84,14 +84,20 @@ void PerkData::ResetOnNewGame() {
 
 void PerkData::TellOfFound() const {
     const Ref<MenagerPowiadomien> notes = FindAny<MenagerPowiadomien>();
-    constexpr size_t Readable = 2;
-    std::string help;
-    for (size_t i = 0; notes && i < std::min(foundBefore, Used_perks_List.size()); ++i) {
-        const Ref<Perk> perk = Used_perks_List[i];
-        if (i < Readable) help += (i ? "\n" : "") + Language::Text(perk->GetTytulNameForTransl()) + ": " + Language::Text(perk->GetOpisNameForTransl());
-        notes->Add(perk->icon, [perk] { return Language::Text("PerkHelps") + " " + Language::Text(perk->GetTytulNameForTransl()); });
+    std::vector<Ref<Perk>> perks;   // each kind once
+    for (size_t i = 0; i < std::min(foundBefore, Used_perks_List.size()); ++i) {
+        if (std::ranges::count(perks, Used_perks_List[i]) == 0) perks.push_back(Used_perks_List[i]);
     }
-    if (!help.empty() && MagaerKomunikatow::instance) MagaerKomunikatow::instance->WyswietlKomunikat(help, 0);
+    if (!notes || perks.empty()) return;
+    if (perks.size() == 1 && MagaerKomunikatow::instance) {   // of several he would read too much at once
+        MagaerKomunikatow::instance->WyswietlKomunikat(Language::Text(perks[0]->GetTytulNameForTransl()) + ": " + Language::Text(perks[0]->GetOpisNameForTransl()), 0);
+    }
+    notes->Add(perks.front()->icon, [perks] {
+        constexpr size_t InALine = 2;
+        std::string text = Language::Text("PerkHelps");
+        for (size_t i = 0; i < perks.size(); ++i) text += (i == 0 ? " " : i % InALine == 0 ? ",\n" : ", ") + Language::Text(perks[i]->GetTytulNameForTransl());
+        return text;
+    });
 }
 
 static void CopyList(const char* from, const char* to) {

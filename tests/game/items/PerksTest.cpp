@@ -115,13 +115,15 @@ TEST(Perks, WonBeforeATripHoldWhereverItBegins) {
     DataCr& store = *DataCr::instance;
     store.SaveInt(SavedKeys::LastZone, store.InstDataKlas->Level);
     store.SaveInt(SavedKeys::LastSector, 1);
-    perks.DodajPerkiZdobytePozaGra("Perks/Shield");
+    for (const char* won : {"Perks/Shield", "Perks/Health"}) perks.DodajPerkiZdobytePozaGra(won);
     ASSERT_TRUE(GoToAPlanet(play));
     ASSERT_EQ(store.InstDataKlas->Stage, 1);
     EXPECT_EQ(perks.Tarcza, 1);
     const Ref<Object> notes = play.FindA<MenagerPowiadomien>()->object;
     ASSERT_GT(notes->ChildCount(), 0);
-    EXPECT_EQ(notes->Child(0)->GetBelow<Label>()->Text(), "Works now: Shield");
+    EXPECT_EQ(notes->Child(0)->GetBelow<Label>()->Text(), "Works now: Shield, Big heart");
+    ASSERT_TRUE(StepOut(play));
+    EXPECT_EQ(Captain()->Get<Life>()->LifeT, Captain()->Get<Life>()->Full());
     perks.DodajPerkiZdobytePozaGra("Perks/FireRate");
     GameMenager::instance->BtnKoniecGryPoSukcesie();
     ASSERT_TRUE(play.RunUntil([] { return Scenes::IsLoaded("MyShip"); }, 5));
