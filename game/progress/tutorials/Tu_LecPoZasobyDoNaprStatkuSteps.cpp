@@ -312,19 +312,21 @@ Routine Tu_LecPoZasobyDoNaprStatku::Fight(Ref<Object> weapon) {
     WaveSpamer& waves = *WaveSpamer::instance;
     waves.SpamScigajacaFaleForIntro(1000, 10);
     tell();
-    co_await Seconds(1);
+    const auto waitsForLeader = [&] { return Beaten() == Pirates - 1; };   // who comes once the room is gone
+    for (const double sent = Time::NowExact(); Time::NowExact() < sent + 1 && !waitsForLeader();) co_await NextFrame();
     waves.SpamScigajacaFaleForIntro(500, 50);
     constexpr float TheyCome = 8;   // s, the longest
-    for (const double sent = Time::NowExact(); Time::NowExact() < sent + TheyCome && !(SeesWasps() && !MagaerKomunikatow::instance->IsBeingRead()); co_await Seconds(0.1f)) tell();
+    for (const double sent = Time::NowExact(); Time::NowExact() < sent + TheyCome && !waitsForLeader() && !(SeesWasps() && !MagaerKomunikatow::instance->IsBeingRead()); co_await Seconds(0.1f)) tell();
     RoomInfo& goes = *ListaKomorRoomHiber.at(1);
     MagaerKomunikatow::instance->Schowaj();
     MagaerKomunikatow::instance->Warn(Language::Text("ChamberGoes"), 0);   // also if he is elsewhere: he would wonder where it is
     told.clear();   // then again what he has to do
     goes.WlaczAlarm();
     constexpr int Blasts = 12;
-    constexpr float Warned = 5;   // s: he looks there, and gets out
+    constexpr float Warned = 5, Hurries = 2;   // s: he looks there, and gets out; if he is elsewhere and has beaten the others
     for (int i = 0; i < Blasts; ++i) {
-        co_await Seconds(Warned / Blasts);
+        const bool hurries = waitsForLeader() && !goes.object->Get<Room>()->Contains(Captain()->Position().XY());
+        co_await Seconds((hurries ? Hurries : Warned) / Blasts);
         if (!told.empty()) tell();
         goes.EfektPrzedSxplozj();
     }

@@ -168,15 +168,18 @@ void ObslugaDzialek::OnTapped(const Gesture& gesture) {
     }
 }
 
-// Who wants to fight at a gun while nobody attacks from outside.
+// Who sits down at a gun while nobody attacks from outside. In the opening it isn't spoken of: none is in use yet.
 void ObslugaDzialek::ExplainSeats() {
     constexpr int Lessons = 3;
     const Ref<Object>& captain = myFunction->Player;
-    if (myFunction->EnemyList.empty() || !captain || !captain->Active() || myFunction->PlayerIsDead) return;
+    const Ref<MyShip_Manager>& ship = MyShip_Manager::instance;
+    if (!ship || ship->StanStatkuT() != MyShip_Manager::StanStatku::None || !ship->CaptainWalks()) return;
+    if (!captain || !captain->Active() || myFunction->PlayerIsDead) return;
+    const bool boarded = !myFunction->EnemyList.empty();
     for (const Ref<GunnerSeat>& there : SO_Statku->ListaGunnerSeats) {
         const Ref<Room> room = there ? there->object->GetAbove<Room>() : nullptr;
         if (!room || !room->Contains(captain->Position().XY())) continue;
-        if (RestsAt(*room)) TellABeginner("GunWaitsTold", "GunWaits", Lessons, 4, [room] { return room && room->Contains(MyFunction::Shared()->Player->Position().XY()); });
+        if (RestsAt(*room)) TellABeginner(boarded ? "GunWaitsTold" : "GunRestsTold", boarded ? "GunWaits" : "GunRests", Lessons, 4, [room] { return room && room->Contains(MyFunction::Shared()->Player->Position().XY()); });
         return;
     }
 }

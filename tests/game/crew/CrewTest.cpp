@@ -179,7 +179,7 @@ static Pulki& ShelfFor(Zasoby::ItemType type) {
 }
 
 // Hungry, the mechanic fetches a bowl from the pot and takes a seat; tired, he flies up to the bedroom and sleeps in the bed.
-// The next one finds it taken and lies down on a floor.
+// The next one finds it taken and lies down on a floor, until it is free.
 TEST(Crew, EatsAndSleeps) {
     Play play;
     ASSERT_TRUE(BeginAboard(play));
@@ -215,6 +215,8 @@ TEST(Crew, EatsAndSleeps) {
     play.Picture("crew-sleeps");
     EXPECT_TRUE(play.RunUntil([&] { return !bed->KtoTutajSpi; }, 30));
     EXPECT_EQ(needs.Morale, 90);
+    EXPECT_TRUE(play.RunUntil([&] { return bed->KtoTutajSpi == WorkerOf("Kuchnia")->object && cook.Energia > 30; }, 15)) << "he needn't stay on the floor";
+    play.Picture("crew-next-in-bed");
     EXPECT_TRUE(play.log.empty());
 }
 

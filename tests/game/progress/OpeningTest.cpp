@@ -166,20 +166,16 @@ TEST(Opening, TheFightLastsAsLongAsThePirates) {
     EXPECT_TRUE(std::ranges::none_of(enemies, [](const Ref<Object>& one) { return one && one->Active(); }));
 }
 
-// The ship's gun doesn't reach them; who sits down there is told so, and then again what he has to do.
-TEST(Opening, TheGunAnswersWhoWantsToFightThere) {
+// The ship's gun isn't in use yet: whoever fights beside it goes on reading what he has to do.
+TEST(Opening, NobodySpeaksOfTheGunToWhoFightsThere) {
     Play play;
     ASSERT_TRUE(Begin(play));
     ASSERT_TRUE(play.RunUntil([] { return Captain()->Active(); }, 25));
     play.Run(2);
-    const auto told = [](const char* term) { return [term] { return LastTold() == Language::Text(term); }; };
-    EXPECT_TRUE(play.RunUntil([&] {
+    EXPECT_FALSE(play.RunUntil([&] {
         StandAt(play.Find("Dzialko/Seat"), {0, 1.2f});
-        return told("GunWaits")();
-    }, 3));
-    play.Run(1);
-    play.Picture("gun-waits");
-    StandAt(Rooms().GetByRodzaj(Kind::Kokpit), {6, 1.3f});
+        return LastTold() == Language::Text("GunWaits") || LastTold() == Language::Text("GunRests");
+    }, 5));
     EXPECT_TRUE(play.RunUntil([] { return LastTold().starts_with(Language::Text("Tut2").substr(0, 8)); }, 6)) << LastTold();
 }
 

@@ -223,6 +223,15 @@ TEST(ShipAttack, ABeginnerAtTheGunKnowsWhatToDo) {
     }
 }
 
+TEST(ShipAttack, TheGunSaysWhenItIsOfUse) {
+    Play play;
+    ASSERT_TRUE(BeginAboard(play));
+    Captain()->Get<Body>()->SetPosition(play.FindA<GunnerSeat>()->object->Position().XY() + Vector2(0, 1));
+    EXPECT_TRUE(play.RunUntil([] { return LastTold() == Language::Text("GunRests"); }, 4));
+    play.Run(1.5f);
+    play.Picture("gun-rests");
+}
+
 TEST(ShipAttack, WhoOnlyPassesTheSeatStaysOnHisLegs) {
     Play play;
     ASSERT_TRUE(BeginAboard(play));
