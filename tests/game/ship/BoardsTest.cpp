@@ -182,6 +182,23 @@ TEST(Boards, SayThatHisHandsAreFullAndOpenOnceTheyAreFree) {
     EXPECT_TRUE(play.RunUntil([&] { return play.IsOpen("Budowanie_UI_"); }, 3));
 }
 
+// He pauses a step before the tank.
+TEST(Boards, LeaveWhoBringsFuelAlone) {
+    Play play;
+    ASSERT_TRUE(BeginAboard(play));
+    ZalogaManager::instance->UsunCalaZespZaloge();
+    DataCr::instance->InstDataKlas->Level = 2;   // from there on an arrow leads him
+    StatekPaliwo::instance->PobierzCalePaliwo();
+    ZasobyNaStatku::instance->DodajZasobDoSkrzyni(Zasoby::Ruda, 30);
+    const Vector2 below(play.Find("Hangar/Build board")->Position().x, Hangar::instance->object->Position().y + 1.2f);
+    Captain()->Get<ToCoNiose>()->TakeZasoby(1, Zasoby::Fuel);
+    EXPECT_FALSE(play.RunUntil([&] {
+        Captain()->Get<Body>()->SetPosition(below);
+        return LastTold() == Language::Text("HandsFull") || play.IsOpen("Budowanie_UI_");
+    }, 5));
+    play.Picture("board-fuel");
+}
+
 TEST(Boards, OpenAfterSomethingBelowThemWasRepaired) {
     Play play;
     ASSERT_TRUE(BeginAboard(play));
