@@ -209,6 +209,20 @@ void StatekCzyMaPaliwo::LetHimWalkOn() const {
     if (filledIt && more && Hangar::instance && !Hangar::instance->LooksAtOtherThings()) Hangar::instance->LeaveHimAlone(Moment);
 }
 
+// Somebody else may have filled it while he was on his way: his cans go back to the stores.
+Routine StatekCzyMaPaliwo::StoreSpareFuel() {
+    constexpr float Lands = 0.8f, Each = 0.25f;   // s; his last one may still be on its way into the tank
+    co_await Seconds(Lands);
+    while (Gotowy) {
+        const Ref<Object>& captain = MyFunction::Shared()->Player;
+        const Ref<ToCoNiose> hands = captain && captain->Active() ? captain->Get<ToCoNiose>() : nullptr;
+        const auto& bins = MyFunction::Shared()->ObiektyKosz;
+        if (!hands || bins.empty() || hands->items.empty() || hands->items.back().typ != Zasoby::Fuel) co_return;
+        hands->WyslijDoKosza(bins.front());
+        co_await Seconds(Each);
+    }
+}
+
 void StatekCzyMaPaliwo::GotowyDoLatania() {
     bool attack = ShipState() == MyShip_Manager::StanStatku::AtakNaStatek;
     ShowWay(!attack);
@@ -216,6 +230,8 @@ void StatekCzyMaPaliwo::GotowyDoLatania() {
     Save(SavedReady, true);
     LetHimWalkOn();
     Show(true);
+    storesFuel.Stop();
+    storesFuel = StartRoutine(StoreSpareFuel());
     Play(FedbackGotowyDolatania, FedbackBrakPaliwa);
     Actions::CzyGotowyDoLatania.Raise(true);
 }

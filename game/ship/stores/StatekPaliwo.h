@@ -35,6 +35,8 @@ private:
     void ShowWay(bool on);                            // there are better things to do during an attack
     void LeaveToTheCaptain(const Ref<Object>& place);   // the crew takes nothing there while he comes for it
     void LetHimWalkOn() const;
+    Routine StoreSpareFuel();
+    RoutineHandle storesFuel;
     void LeadToFuel();                                // newcomers, by words and an arrow, while it lacks some
     bool attacked = false, told = false, toldToFill = false;
     Ref<Object> fuelWaits;                            // where the arrow leads

@@ -466,6 +466,10 @@ TEST(Hub, NobodyIsSentToTheTankWithTheFirstOfThreeCans) {
     EXPECT_EQ(hands.IleMamZasobu(Zasoby::Fuel) + hands.ZasobyWLocie, 3);
     play.Run(1);
     play.Picture("fuel-missing");
+    StatekPaliwo& tank = *StatekPaliwo::instance;   // the crew is faster
+    tank.DodajEnergie(tank.IlePotrzebujeT());
+    tank.StatekCzyMaPaliwoSkr->GotowyDoLatania();
+    EXPECT_TRUE(play.RunUntil([&] { return !hands.CzyMamZasob(Zasoby::Fuel); }, 3));
 }
 
 // The crew doesn't take from under his hands what an arrow has sent him to, unless he only looks on. A tap there leads him to it.
