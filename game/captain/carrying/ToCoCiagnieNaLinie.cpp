@@ -11,6 +11,7 @@
 #include "engine/physics/Joint.h"
 #include "engine/physics/Physics.h"
 #include "engine/render/LineRenderer.h"
+#include "engine/time/Time.h"
 #include "game/captain/carrying/MagazynStatku.h"
 #include "game/captain/carrying/MenagerMagazynuStatku.h"
 #include "game/captain/carrying/ParametryPlayera.h"
@@ -163,6 +164,7 @@ void ToCoCiagnieNaLinie::WyslijDoStatku(size_t index) {
         Release(item, false);   // it stays here
         return hold->KomunikatBrakMiejsca();
     }
+    if (item.itemType == Zasoby::KomoraHiber) sleeperLeft = Time::Now();
     ZasobyEmiter::instance->SpamujZasony(item.transform->Position(), item.itemType, hold->object, SposobPrzenoszenia::Niewidoczny, 1, 0.05f, true, {0, 1});
     GoesAway(item);
 }

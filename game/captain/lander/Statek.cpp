@@ -16,6 +16,7 @@
 #include "game/captain/PlayerVoiceType.h"
 #include "game/captain/UfoControll.h"
 #include "game/captain/carrying/MenagerMagazynuStatku.h"
+#include "game/captain/carrying/ToCoCiagnieNaLinie.h"
 #include "game/captain/work/Digging.h"
 #include "game/combat/guns/CzyWidzeWroga_Ufo.h"
 #include "game/combat/guns/PlayerWeapon.h"
@@ -409,9 +410,17 @@ bool WykrywaczWsiadania::RingShows() const {
     return eye && eye->WybranyObiekt == object;
 }
 
+// Whoever brings a sleeper has come for that only, and needn't want to leave.
+static bool JustBroughtSomebody(Object& captain) {
+    constexpr float JustNow = 5;   // s
+    const Ref<ToCoCiagnieNaLinie> lines = captain.Get<ToCoCiagnieNaLinie>();
+    const bool hurries = UI_Tlen_Pasek::Instance && UI_Tlen_Pasek::Instance->RozwalPlanete;
+    return lines && !hurries && Time::Now() - lines->sleeperLeft < JustNow;
+}
+
 bool WykrywaczWsiadania::Rests(Object& captain) {
     constexpr float Drifts = 0.9f, Steers = 0.3f;         // world units that he may move; part of a full push
-    constexpr float Stays = 0.15f;                        // s
+    const float stays = JustBroughtSomebody(captain) ? 2 : 0.15f;   // s
     const Vector2 at = captain.Position().XY();
     const Ref<UfoControll> hero = captain.Get<UfoControll>();
     const bool steers = hero && hero->Push().Length() > Steers;   // also down: he works at the ground, or is on his way into a shaft
@@ -421,7 +430,7 @@ bool WykrywaczWsiadania::Rests(Object& captain) {
         restsAt = at;
         restsSince = std::max(restsSince, Time::Now());
     }
-    return Time::Now() - restsSince > Stays;
+    return Time::Now() - restsSince > stays;
 }
 
 void WykrywaczWsiadania::OnTriggerStay(const Contact& contact) {

@@ -108,5 +108,9 @@ TEST(PlanetLoot, ASleeperWaitsWithinSightOfTheLander) {
     play.Run(0.3f);
     EXPECT_TRUE(flies()) << "long enough to be seen";
     play.Picture("sleeper-flies");
+    const Statek& lander = *MyFunction::Shared()->StatekPlayer->Get<Statek>();
+    Captain()->Get<Body>()->SetPosition(lander.object->Position().XY() + Vector2(1.9f, 0));
     EXPECT_TRUE(play.RunUntil([] { return GameMenager::instance->MagazynStatkuOB->JakieZasobyMam().Get(Zasoby::KomoraHiber) == 1; }, 2));
+    EXPECT_FALSE(play.RunUntil([&] { return lander.Wsiadam; }, 1)) << "he only brought her";
+    EXPECT_TRUE(play.RunUntil([&] { return lander.Wsiadam; }, 5));
 }
