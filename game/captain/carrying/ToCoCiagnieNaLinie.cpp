@@ -24,6 +24,7 @@
 #include "game/items/loot/ZasobyEmiter.h"
 #include "game/progress/tutorials/PlanetTutorial.h"
 #include "game/save/Actions.h"
+#include "game/save/DataCr.h"
 #include "game/save/MyFunction.h"
 #include "game/ship/attacks/DebrisField.h"
 #include "game/ship/stores/ZasobyNaStatku.h"
@@ -82,7 +83,8 @@ void ToCoCiagnieNaLinie::Take(Ref<Object> obiekt, Zasoby::ItemType typ) {
 
     ListaObiektowKtoreNiose.push_back({typ, obiekt, spring, line, shape});
     CountAnew(typ);
-    const bool digsOn = OreGoal::IsOpen() && CzyMogePrzyjacObiekt(typ);
+    const bool learns = DataCr::instance && !DataCr::instance->LoadBool(Tut_NaPlaneciePierwszRaz::Done);
+    const bool digsOn = (learns || OreGoal::IsOpen()) && CzyMogePrzyjacObiekt(typ);
     if (CzyJestemPlayerem && typ == Zasoby::Ruda && !digsOn) TellABeginner("TowTold", "TowsOre", 1, 4);
     if (!CallPending("SprawdzajCoChwile")) CallLater("SprawdzajCoChwile", 0.1f, CheckedEvery);
 }

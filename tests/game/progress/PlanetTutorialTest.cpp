@@ -1,7 +1,9 @@
 #include <gtest/gtest.h>
 
 #include "engine/language/Language.h"
+#include "engine/object/Pool.h"
 #include "engine/render/Camera.h"
+#include "engine/scene/ObjectFile.h"
 #include "engine/ui/RectTransform.h"
 #include "engine/window/Screen.h"
 #include "game/captain/carrying/MenagerMagazynuStatku.h"
@@ -41,6 +43,8 @@ TEST(PlanetTutorial, LeadsToTheOreOnce) {
     const float air = UI_Tlen_Pasek::Instance->ObecnyCzas;
     play.Run(3);
     EXPECT_EQ(UI_Tlen_Pasek::Instance->ObecnyCzas, air) << "it waits for who learns to dig";
+    Pools::Get("P").Take(Templates::Find("Props/Ore"), Captain()->Position() + Vector3(1, 0.5f));
+    EXPECT_FALSE(play.RunUntil([] { return LastTold() == Language::Text("TowsOre"); }, 2)) << "he would go back with one piece";
     for (int i = 0; i < 3; ++i) MenagerMagazynuStatku::instance->Dodanie(Zasoby::Ruda);
     EXPECT_TRUE(play.RunUntil([&] { return store.LoadBool(Tut_NaPlaneciePierwszRaz::Done); }, 20));
     EXPECT_EQ(shown(), 0);
