@@ -60,9 +60,8 @@ static bool TellWhatTokensAreFor() {
     constexpr const char* Told = "TokensTold";
     if (!DataCr::instance || !MagaerKomunikatow::instance || DataCr::instance->LoadInt(Told) > 0) return false;
     DataCr::instance->SaveInt(Told, 1);
-    const int zone = SO_StoreShipPart::FirstZoneThatCosts(Zasoby::BuildingTokens);
-    const bool now = zone <= DataCr::instance->InstDataKlas->Level;
-    MagaerKomunikatow::instance->TellAtHome(Format(Language::Text(now ? "TokensPay" : "TokensPay/Later"), {zone}));
+    const bool now = SO_StoreShipPart::AnyCosts(Zasoby::BuildingTokens);
+    MagaerKomunikatow::instance->TellAtHome(Language::Text(now ? "TokensPay" : "TokensPay/Later"));
     return true;
 }
 

@@ -14,12 +14,14 @@
 #include "game/captain/UfoControll.h"
 #include "game/captain/carrying/ToCoNiose.h"
 #include "game/captain/lander/Statek.h"
+#include "game/dialogs/views/DialogNavigationUtility.h"
 #include "game/flow/GameMenager.h"
 #include "game/hud/PointerManager.h"
 #include "game/hud/buttons/BottomButtonManager.h"
 #include "game/interaction/Boards.h"
 #include "game/interaction/InteractionController.h"
 #include "game/interaction/OnEnableAddToObiektyInteractable.h"
+#include "game/interface/BeginnersHint.h"
 #include "game/interface/ShortTexts.h"
 #include "game/interface/Themes.h"
 #include "game/interiors/Room.h"
@@ -268,7 +270,7 @@ Routine Tu_UpgradeStatku::Pokoleji() {
     PointAtRoom(gun);
     const auto chosen = [gun] { return Hub::instance->ZaznaczonyRoom && Hub::instance->ZaznaczonyRoom->object == gun; };
     constexpr float Shown = 20;   // s
-    if (MagaerKomunikatow::instance) MagaerKomunikatow::instance->WyswietlKomunikat(Language::Text("GunCanImprove/Here"), Shown, [chosen] { return Hub::instance && Hub::instance->ObecnyStanInterfacu() == Sees::SterujStatkiem && !chosen(); });
+    if (MagaerKomunikatow::instance) MagaerKomunikatow::instance->WyswietlKomunikat(Language::Text(ForControls("GunCanImprove/Here")), Shown, [chosen] { return Hub::instance && Hub::instance->ObecnyStanInterfacu() == Sees::SterujStatkiem && !chosen(); });
     co_await Until(chosen);
     PointAtButton(BottomButtonManager::instance->Btn->object);
     const Ref<OknoUpgrade>& card = UI_OknoRoom::instance->OknoUpgradeSkr;
@@ -278,6 +280,7 @@ Routine Tu_UpgradeStatku::Pokoleji() {
     if (card->object->Active()) {
         Hub::instance->BtnBottomClicked();   // with the coins that he has again
         PointAtButton(card->BtnExitObj);
+        DialogNavigationUtility::Select(card->BtnExitObj);   // the next level isn't free
     }
     co_await Until([card] { return !card->object->Active(); });
     PointAtButton(Hub::instance->Btn_SterujLudkiem);

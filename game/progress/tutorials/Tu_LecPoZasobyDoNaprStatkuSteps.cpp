@@ -517,10 +517,11 @@ static Errand NextForFuel(const IMaszyna& greenhouse, const IMaszyna& boiler) {
     if (Carries(Zasoby::Fuel)) return {"Tut10", StatekPaliwo::instance->InputPulki->object};
     if (boiler.OutputShel()->CzyMamTowar()) return {"Tut9", boiler.OutputShel()->object};
     if (const Ref<Object> stored = StatekPaliwo::WhereItWaits(Zasoby::Fuel)) return {"Tut9", stored};
-    const MaszynaPrzetwarzajaca::Stan works = boiler.InpuShelf()->object->GetAbove<MaszynaPrzetwarzajaca>()->WJakimStanie();
+    const Ref<MaszynaPrzetwarzajaca> device = boiler.InpuShelf()->object->GetAbove<MaszynaPrzetwarzajaca>();
+    const MaszynaPrzetwarzajaca::Stan works = device->WJakimStanie();
     if (works == MaszynaPrzetwarzajaca::Stan::PobieramToCoWeWsadzie || works == MaszynaPrzetwarzajaca::Stan::Przetwarzam) return {"FuelIsMade", boiler.OutputShel()->object};
     const Ref<Pulki> potatoes = greenhouse.OutputShel();
-    return {"Tut8", Carries(Zasoby::Potato) || !potatoes->CzyMamTowar() ? boiler.InpuShelf()->object : potatoes->object};
+    return {"Tut8", Carries(Zasoby::Potato) || !potatoes->CzyMamTowar() ? device->object : potatoes->object};
 }
 
 // While this lives, potatoes and fuel are left to the captain: the crew doesn't fetch them, and the pot, which lies on the way

@@ -91,8 +91,9 @@ void Bud_Window::OnDisable() { Language::changed.Remove(this, &Bud_Window::Refre
 // --- What it does -------------------------------------------------------------------------------------------------------
 
 void Bud_Window::BtnBuduj() {
-    constexpr float Notices = 0.4f;   // s that he needs to see what the button says now
-    if (Locked || budowanieUI->PressBegan() < unlockedAt + Notices) return;
+    constexpr float Notices = 1;   // s that he needs to see what the button says now
+    if (Locked) return budowanieUI->Hurry();
+    if (budowanieUI->PressBegan() < unlockedAt + Notices) return;
     if (!So_Part->czyMnieStac && FF_NiestacMnie) FF_NiestacMnie->Play();
     budowanieUI->BtnBuduj(So_Part);
 }

@@ -87,7 +87,7 @@ void BudowanieUI::UnlockTheRest() {
 
 void BudowanieUI::BtnBuduj(const Ref<SO_StoreShipPart>& part) {
     const InputPlayer* player = Controllers::Player(0);
-    if (presenting && player && player->WentDown("UISubmit")) return;   // he only hurries it on
+    if (presenting && player && player->WentDown("UISubmit")) return Hurry();
     const Ref<Bud_Window> card = CardOf(part);
     if (!part->czyMnieStac || !part->Odblkowany || (card && card->Locked)) return ZasobyNaStatku::PlayRefused();
     std::string name = part->ItemName();
@@ -107,12 +107,7 @@ void BudowanieUI::Update() {
     if (upright != Screen::Upright()) ShowForScreen();
     if (pointing) pointing->SetActive(Zespamowane[static_cast<size_t>(carousel->SelectedIndex)] == ledTo);   // not at other rooms' button
     if (!MojaScenaLoader->CzyScenaJestNajwyzsza()) return;
-    const InputPlayer* player = Controllers::Player(0);
     if (BtnExitObj->Active() && (Input::WentDown(Key::Escape) || DialogNavigationUtility::IsCancelPressedThisFrame())) return BtnExit();
-    if (presenting) {
-        const bool arrow = player && (std::abs(player->Axis("UIHorizontal")) > 0.5f || std::abs(player->Axis("UIVertical")) > 0.5f);
-        hurried |= arrow || (player && player->WentDown("UISubmit")) || Input::WentDown(MouseButton::Left) || !Input::Touches().empty();
-    }
 }
 
 // --- The cards ----------------------------------------------------------------------------------------------------------

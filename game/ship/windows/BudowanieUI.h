@@ -56,6 +56,7 @@ public:
     Ref<Bud_Window> CardOf(const Ref<SO_StoreShipPart>& part) const;   // none: it has no card
 
     void BtnBuduj(const Ref<SO_StoreShipPart>& part);   // closes the menu and offers places for it, if it can be had
+    void Hurry() { hurried = true; }                    // what is new opens at once
     void BtnExit();
     double PressBegan() const;                          // real time: of the press that is under way or has just ended
 

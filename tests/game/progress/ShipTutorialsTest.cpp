@@ -78,7 +78,10 @@ TEST(ShipTutorials, LeadToTheGunAndThenToTheCrew) {
     play.Picture("tutorial-upgrade");
     Press(card.BtnUpgrade->object);
     play.Run(1);
-    if (card.object->Active()) UI_OknoRoom::instance->ZamknijWlaczoneOkno();
+    ASSERT_TRUE(card.object->Active());
+    EXPECT_TRUE(card.BtnExitObj->Get<Button>()->IsSelected()) << "the next level isn't free";
+    play.Picture("tutorial-upgraded");
+    UI_OknoRoom::instance->ZamknijWlaczoneOkno();
     play.Run(0.5f);
     ship.Click_Btn_SterujLudkiem();
     play.Run(0.5f);

@@ -284,7 +284,7 @@ TEST(Pods, MinutesAreExplainedAsSoonAsTheyShow) {
     DataCr::instance->InstDataKlas->Level = 2;
     StatekPaliwo::instance->DodajEnergie(StatekPaliwo::instance->IlePotrzebujeT());
     const Ref<Object> pod = Copy(Templates::Find("Machines/Pod"), play.Find("Jadalnia")->Position() + Vector3(4.5f, 0));
-    const std::string find = Format(Language::Text("TokensPay/Later"), {4});
+    const std::string find = Language::Text("TokensPay/Later");
     MagaerKomunikatow::instance->TellAtHome(find);
     ASSERT_TRUE(play.RunUntil([&] { return LastTold() == find; }, 20));
     GameMenager::instance->MagazynStatkuOB->Dodanie(Zasoby::KomoraHiber, 1);

@@ -346,10 +346,13 @@ TEST(Hub, ANewZoneUnlocksRooms) {
     EXPECT_TRUE(play.log.empty()) << play.log[0];
 }
 
-// A press on "Unlock" opens the card and shows its price, the next one looks for a place. Who gives that up has the list again.
+// A press on "Unlock" opens the card and shows its price; one that he makes once he has seen it looks for a place. Who gives
+// that up has the list again.
 TEST(Hub, ANewRoomIsUnlockedByOnePressAndPlacedByAnother) {
-    for (const bool touched : {false, true}) {
+    for (const With with : {With::Mouse, With::Gamepad, With::Finger}) {
+        const bool touched = with == With::Finger;
         Play play("", {.width = touched ? 1560 : 1280, .height = 720, .phone = touched});
+        const Device device(with);
         LegalConsentService::AcceptCurrentTerms();
         ASSERT_TRUE(BeginAboard(play));
         ZasobyNaStatku::instance->DodajZasobDoSkrzyni(Zasoby::Ruda, 60);
@@ -365,12 +368,22 @@ TEST(Hub, ANewRoomIsUnlockedByOnePressAndPlacedByAnother) {
         ASSERT_TRUE(card && card->Locked);
         play.Picture(touched ? "room-to-unlock-phone" : "room-to-unlock");
         const Vector2 button = RectTransform::Of(*card->buttonBuy->object)->WorldRect().Center();
-        const auto press = [&] { touched ? play.Tap(button) : play.Click(button); };
+        const auto press = [&] { device.pad ? play.Press(*device.pad, PadButton::A) : touched ? play.Tap(button) : play.Click(button); };
+        for (int i = 0; device.pad && !card->buttonBuy->_button->IsSelected() && i < 5; ++i) {
+            play.Press(*device.pad, PadButton::Right);
+            play.Run(0.1f);
+        }
+        EXPECT_TRUE(card->Locked) << "he only goes there";
         press();
-        play.Run(0.6f);
+        for (int i = 0; i < 3; ++i) {
+            play.Run(0.2f);
+            ASSERT_TRUE(open());
+            EXPECT_TRUE(!card->Locked && card->CenaKont->Active());
+            press();
+        }
         ASSERT_TRUE(open());
-        EXPECT_TRUE(!card->Locked && card->CenaKont->Active());
         play.Picture("room-unlocked");
+        play.Run(0.5f);
         press();
         ASSERT_TRUE(play.RunUntil([&] { return ship.ObecnyStanInterfacu() == MyShip_Manager::StanInterfacu::WtrakcieBudowania; }, 1));
         play.Run(1);
