@@ -200,6 +200,7 @@ void PointerManager::HideCrowded() const {
         Vector2 thing, place;
         Ref<Object> arrow;
         bool mark, beyond;   // the screen's edge
+        float size;
     };
     std::vector<Shown> shown;
     const Ref<Camera> camera = myFunction->WorldCamera();
@@ -213,11 +214,11 @@ void PointerManager::HideCrowded() const {
         const Ref<Object> look = mark ? nullptr : arrow->FindChild("Look");   // points from before or behind
         const Vector2 place = look ? look->Get<RectTransform>()->WorldCenter().XY() : arrow->Position().XY();
         const Vector3 thing = EnemyAimPoints::PlaceOf(target);
-        const Shown one{thing.XY(), place, arrow, mark, camera && !screen.Contains(camera->WorldToViewport(thing).XY())};
         const float size = arrow->Get<RectTransform>()->WorldRect().height;
+        const Shown one{thing.XY(), place, arrow, mark, camera && !screen.Contains(camera->WorldToViewport(thing).XY()), size};
         std::erase_if(shown, [&](const Shown& older) {
             const float apart = Distance(older.place, one.place);
-            const bool crowded = mark && older.mark ? apart < Room * size : apart < size && ((older.beyond && one.beyond) || Distance(older.thing, one.thing) < SideBySide);
+            const bool crowded = mark && older.mark ? apart < Room * size : apart < (size + older.size) / 2 && ((older.beyond && one.beyond) || Distance(older.thing, one.thing) < SideBySide);
             if (crowded) older.arrow->SetActive(false);
             return crowded;
         });
@@ -393,7 +394,8 @@ void PointerManager::Place(const Ref<Object>& target, const Pointer& pointer) co
     const std::optional<float> inRoom = onScreen && !behindHull && !fight ? AngleInItsRoom(*target, goal.XY()) : std::nullopt;
     if (pointer.Rotate) {
         const Ref<Object>& lander = myFunction->StatekPlayer;
-        const Ref<Object> from = pointer.Template == GateArrow && lander ? lander : Ref<Object>(camera->object);   // the view runs ahead of it
+        const bool towardsIt = onScreen && !behindHull && myFunction->Player && myFunction->Player->Active();
+        const Ref<Object> from = pointer.Template == GateArrow && lander ? lander : towardsIt ? myFunction->Player : Ref<Object>(camera->object);   // the view runs ahead of it
         const float angle = inRoom ? *inRoom : ExtensionMethods::AngleTo(from->Position().XY(), goal.XY());
         arrow->SetLocalRotation(Quaternion::Euler({0, 0, angle}));
     }
@@ -443,20 +445,21 @@ void PointerManager::Place(const Ref<Object>& target, const Pointer& pointer) co
     if (away) return;
     const Ref<Object> wayOut = arrow->FindChild("Look/Way out");
     if (wayOut) wayOut->SetActive(behindHull && aboard);
-    // In sight it points from behind, where there is space: the captain comes from this side. It ends at the thing's rim.
+    // In sight it hangs over the thing, where there is space, else between him and it: from behind it would send him back. It ends at the thing's rim.
     const Ref<Object> look = pointer.Rotate ? arrow->FindChild("Look") : nullptr;
     if (!look) return;
     const Ref<Collider> body = onScreen && !behindHull ? target->Get<Collider>() : nullptr;
     const float extent = inRoom == FromTheLeft || inRoom == FromTheRight ? (target->Get<Statek>() ? LanderExtent : PodExtent) : !body ? 0 : inRoom ? body->GetBounds().extents.y : body->GetBounds().extents.x;
     const float rim = camera->WorldToScreen(goal + Vector3(extent, 0, 0)).x - camera->WorldToScreen(goal).x;
-    const Vector2 end = tip + way * (2.2f * half.x + rim);
-    const auto hides = [&](const Seen& seen, bool behind) { return Distance(tip + (middle + way * rim) * (behind ? 1.0f : -1.0f), seen.place) < seen.clear; };
-    const auto hidesSomebody = [&](bool behind) { return std::ranges::any_of(companions, [&](const Seen& one) { return hides(one, behind); }); };
-    const bool hasRoom = onScreen && !inRoom && !behindHull && end.x > 0 && end.y > 0 && end.x < whole.x && end.y < whole.y && tip == pixels && ArrowsKeepOff::Clear(end, 2 * half.y, false) == end;
-    const bool behind = hasRoom && (!hidesSomebody(true) || hidesSomebody(false) || hides(him, false));
-    look->SetActive(!onScreen || !hides(him, behind));   // he is there
-    look->SetLocalRotation(Quaternion::Euler({0, 0, behind ? 180.0f : 0}));
-    look->Get<RectTransform>()->SetAnchoredPosition({(behind ? rim : -rim) / box->GetCanvas()->ScaleFactor(), 0});
+    const Vector2 up(0, 1), end = tip + up * (2.2f * half.x + rim);
+    const auto hides = [&](const Seen& seen, Vector2 side) { return Distance(tip + side * (1.2f * half.x + rim), seen.place) < seen.clear; };
+    const auto hidesSomebody = [&](Vector2 side) { return std::ranges::any_of(companions, [&](const Seen& one) { return hides(one, side); }); };
+    const bool hasRoom = onScreen && !inRoom && !behindHull && pointer.Template != GateArrow && end.y < whole.y && tip == pixels && ArrowsKeepOff::Clear(end, 2 * half.y, false) == end;
+    const bool above = hasRoom && !hides(him, up) && (!hidesSomebody(up) || hidesSomebody(-way) || hides(him, -way));
+    if (above) arrow->SetLocalRotation(Quaternion::Euler({0, 0, 270}));
+    look->SetActive(!onScreen || above || !hides(him, -way));   // he is there
+    look->SetLocalRotation({});
+    look->Get<RectTransform>()->SetAnchoredPosition({-rim / box->GetCanvas()->ScaleFactor(), 0});
     const Ref<Object> door = wayOut ? wayOut->FindChild("Sign") : nullptr;
     if (!door) return;
     door->SetActive(!onScreen);

@@ -58,7 +58,13 @@ static std::vector<Rect> ThingsToSee(float around) {
     };
     add(board.Player);
     for (const Ref<Object>& sign : SeenBelowButtons::shown) areas.push_back(AreaOf(SeenBelowButtons::BoardOf(*sign), SeenBelowButtons::BoardSize));
-    for (const Ref<Lotnisko>& pad : FindAll<Lotnisko>()) add(pad->Sign);
+    constexpr Vector3 Wide(3, 0), High(3, 30);   // world units, of the way on which the lander comes down
+    const Ref<Camera> camera = board.WorldCamera();
+    for (const Ref<Lotnisko>& pad : FindAll<Lotnisko>()) {
+        add(pad->Sign);
+        const Vector3 place = pad->PozycjaLadowania->Position();
+        if (camera && pad->Wykryty) areas.push_back(Rect::FromCorners(camera->WorldToScreen(place - Wide).XY(), camera->WorldToScreen(place + High).XY()));
+    }
     for (const Ref<ShipGuns::Dzialko>& gun : FindAll<ShipGuns::Dzialko>()) add(gun->AimAxe);
     constexpr float Lander = 1.5f, Gate = 2.5f, WayOut = 5;   // more than a body; its own, it stands still; so high over the lander is the button, or a ring
     if (!MyShip_Manager::instance) {

@@ -5,6 +5,7 @@
 #include "engine/animation/Animator.h"
 #include "engine/animation/Feedback.h"
 #include "engine/data/Log.h"
+#include "engine/input/Controllers.h"
 #include "engine/object/Describe.h"
 #include "engine/physics/Body.h"
 #include "engine/physics/Collider.h"
@@ -20,6 +21,7 @@
 #include "game/captain/work/Digging.h"
 #include "game/combat/guns/CzyWidzeWroga_Ufo.h"
 #include "game/combat/guns/PlayerWeapon.h"
+#include "game/controls/ControlSystemManager.h"
 #include "game/hud/bars/UI_Tlen_Pasek.h"
 #include "game/interaction/InteractionController.h"
 #include "game/interface/BeginnersHint.h"
@@ -102,10 +104,13 @@ void Statek::Sprawdzaj() {
     else WatchCaptain();
 }
 
-// Whoever hovers below the gate, or flies up to it, isn't landing.
+// Whoever hovers below the gate, flies up to it or on to another place isn't landing.
 bool Statek::Lands(float height) const {
     constexpr float Low = 3, Sinks = 1;   // world units from its middle, units/s
-    const float rises = object->Get<Body>()->Velocity().y;
+    constexpr float Down = -0.5f, Aside = 0.3f, Fast = 4;   // of a full push; units/s
+    const Vector2 speed = object->Get<Body>()->Velocity(), push = ControlSystemManager::GetMovementInput(Controllers::Ready() ? Controllers::Player(0) : nullptr);
+    if (push.y > Down && (std::fabs(push.x) > Aside || std::fabs(speed.x) > Fast)) return false;
+    const float rises = speed.y;
     return rises < -Sinks || (height < Low && rises < Sinks);
 }
 

@@ -82,22 +82,27 @@ static bool SleeperWaits() {
 }
 
 // What he would lose if he left now, and what to do about it; empty: nothing that is worth the way.
-static std::string LeftBehind() {
+static std::string LeftBehind(Vector2 pad) {
     if (SleeperWaits()) return Language::Text("Castaway/Left");
     if (PointAtMissedChest()) return Language::Text("ChestLeft");
     const std::vector<Ref<Room>> rooms = FindAll<Room>();
+    constexpr float AFewSteps = 25;   // world units
     std::map<Zasoby::ItemType, int> goods;
     int pieces = 0;
+    bool near = false;   // what he couldn't tow with the rest
     for (const Ref<Object>& one : MyFunction::Shared()->ObiektyDoZebrania) {
         if (!one || !one->Active() || one->layer != OnLayer::Loot) continue;
         if (std::ranges::none_of(rooms, [&](const Ref<Room>& room) { return room->Contains(one->Position().XY()); })) continue;
         const Ref<ItemLoot> loot = one->Get<ItemLoot>();
-        if (loot && loot->SposobPrzenoszenia() == SposobPrzenoszenia::Lina) ++goods[loot->CoDaje()], ++pieces;
+        if (loot && loot->SposobPrzenoszenia() == SposobPrzenoszenia::Lina) {
+            ++goods[loot->CoDaje()], ++pieces;
+            near |= Distance(one->Position().XY(), pad) < AFewSteps;
+        }
         if (const Ref<CoinLoot> coins = one->Get<CoinLoot>()) goods[Zasoby::Coins] += coins->ile;
     }
     constexpr int EnoughPieces = 3, EnoughCoins = 10;
     if (goods[Zasoby::Coins] < EnoughCoins) {
-        if (pieces < EnoughPieces) return "";
+        if (pieces < EnoughPieces && !near) return "";
         goods.erase(Zasoby::Coins);
     }
     std::string list;
@@ -106,10 +111,10 @@ static std::string LeftBehind() {
 }
 
 void Kosmos_ObcyStatekPiracki::BoardedOnThePad() {
-    constexpr float Stands = 1.5f, ForHisLoot = 6;   // s that he has to think better of it
+    constexpr float Stands = 3, ForHisLoot = 10;   // s that he has to think better of it
     if (!onThePad || StatekOdlecial) return;
     if (const Ref<UseTargetJointToMove> steering = ZespamowanyStatek->Get<UseTargetJointToMove>()) steering->iSterowanie(true);
-    const std::string left = LeftBehind();
+    const std::string left = LeftBehind(ZespamowanyStatek->Position().XY());
     if (!left.empty() && MagaerKomunikatow::instance) MagaerKomunikatow::instance->Warn(left, ForHisLoot, [] { return Statek::HoldsCaptain(); });
     const float stands = left.empty() ? Stands : ForHisLoot;
     CallLater("TakeOff", stands);

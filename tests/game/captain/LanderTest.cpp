@@ -111,6 +111,25 @@ TEST(Lander, KeepsWhoOnlyHovers) {
     EXPECT_TRUE(play.RunUntil([&] { return !play.lander->PlayerIsOnShip; }, 3)) << "now he lands";
 }
 
+// From one place to the next, low over the ground.
+TEST(Lander, KeepsWhoSteersItAside) {
+    Landed play;
+    play.captain->SetPosition({-1, 1.2f, 0});
+    play.Run(1);
+    ASSERT_TRUE(play.lander->PlayerIsOnShip);
+    const Ref<Body> body = play.lander->object->Get<Body>();
+    body->SetPosition({0, 15});
+    play.Run(0.4f);   // it sees no ground
+    body->SetPosition({0, 2.5f});
+    body->SetVelocity({});
+    play.Hold(Key::A);
+    play.Run(2);
+    EXPECT_TRUE(play.lander->PlayerIsOnShip);
+    EXPECT_LT(body->Position().x, -10);
+    play.Release(Key::A);
+    EXPECT_TRUE(play.RunUntil([&] { return !play.lander->PlayerIsOnShip; }, 4)) << "now he is there";
+}
+
 // He has just sat down in it again, and reads that he may fly home or get out.
 TEST(Lander, HoversUntilHeSteersOrGetsOut) {
     Play play;

@@ -195,7 +195,7 @@ TEST_F(PirateShip, TheLandingPadIsTheWayOut) {
     ASSERT_TRUE(play.RunUntil([&] {
         if (pad->object->GetBelow<Lotnisko>()->Wykryty) lowest = std::min(lowest, place->ZespamowanyStatek->Position().y - pad->object->Position().y);
         return play.IsOpen("Perk_UI");
-    }, 15));
+    }, 20));
     EXPECT_GT(lowest, 1) << "it hangs in the deck";
     play.Run(1);
     play.Press(Key::Enter);
@@ -250,7 +250,7 @@ TEST_F(PirateShip, TheLanderWaitsOnThePad) {
     Copy(Templates::Find("Props/Ore"), place->CreateDungeonSkr->spawnedRooms.back()->GetBounds().center);
     stand(11.8f);
     ASSERT_TRUE(play.RunUntil([&] { return lander.PlayerIsOnShip; }, 5));
-    EXPECT_TRUE(play.RunUntil([&] { return play.IsOpen("Perk_UI"); }, 3)) << "a single piece isn't worth the way";
+    EXPECT_TRUE(play.RunUntil([&] { return play.IsOpen("Perk_UI"); }, 5)) << "a single piece isn't worth the way";
 }
 
 // Be there loot left or not: whoever steers up has thought about it.
