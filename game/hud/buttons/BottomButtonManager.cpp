@@ -12,7 +12,7 @@
 #include "game/ship/hub/MyShip_Manager.h"
 #include "game/ship/walls/RoomInfo.h"
 
-DESCRIBE(BottomButtonManager, UITweenerSkr, BtnKontener, Btn, extinguishButton, CzyMnieStacText, affordable, backKey, OnClick, OnClickExtinguish)
+DESCRIBE(BottomButtonManager, UITweenerSkr, BtnKontener, Btn, extinguishButton, CzyMnieStacText, affordable, about, backKey, OnClick, OnClickExtinguish)
 
 static constexpr float OneButton = 400, TwoButtons = 832, Height = 116;   // canvas units
 
@@ -20,6 +20,7 @@ void BottomButtonManager::Show(bool main, bool extinguish) {
     serviceButtonCount = 0;
     CzyMnieStacText->object->SetActive(false);
     affordable->SetActive(false);
+    about->SetActive(false);
     backKey->SetActive(false);
     Btn->object->SetActive(main);
     extinguishButton->object->SetActive(extinguish);
@@ -51,6 +52,7 @@ void BottomButtonManager::ShowButtom(Ref<RoomInfo> roomInfo, bool improvable) {
     Show(true, false);
     Btn->ChangeStyle(improvable ? Style::Secondary : Style::Primary);
     affordable->SetActive(improvable);
+    about->SetActive(!improvable);
     Btn->SetOneLineText(title.empty() ? "..." : title);
     click = [] { MyShip_Manager::instance->BtnBottomClicked(); };
 }

@@ -21,6 +21,7 @@ public:
     Ref<CustomButton> Btn, extinguishButton;
     Ref<CustomText> CzyMnieStacText;       // tells why a room can't be repaired
     Ref<Object> affordable;                // marks a room whose next level he can pay for
+    Ref<Object> about;                     // there is nothing to buy now: it only tells about the room
     Ref<Object> backKey;                   // what leaves a gun, on the main button
 
     void ShowButtom(Ref<RoomInfo> roomInfo, bool improvable); // tells about a room
