@@ -63,7 +63,7 @@ static std::vector<Rect> ThingsToSee(float around) {
     for (const Ref<Lotnisko>& pad : FindAll<Lotnisko>()) {
         add(pad->Sign);
         const Vector3 place = pad->PozycjaLadowania->Position();
-        if (camera && pad->Wykryty) areas.push_back(Rect::FromCorners(camera->WorldToScreen(place - Wide).XY(), camera->WorldToScreen(place + High).XY()));
+        if (camera) areas.push_back(Rect::FromCorners(camera->WorldToScreen(place - Wide).XY(), camera->WorldToScreen(place + High).XY()));
     }
     for (const Ref<ShipGuns::Dzialko>& gun : FindAll<ShipGuns::Dzialko>()) add(gun->AimAxe);
     constexpr float Lander = 1.5f, Gate = 2.5f, WayOut = 5;   // more than a body; its own, it stands still; so high over the lander is the button, or a ring

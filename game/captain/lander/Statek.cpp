@@ -104,13 +104,16 @@ void Statek::Sprawdzaj() {
     else WatchCaptain();
 }
 
-// Whoever hovers below the gate, flies up to it or on to another place isn't landing.
+bool Statek::FliesOn() const {
+    constexpr float Down = -0.5f, Aside = 0.3f, Fast = 4;   // of a full push; units/s
+    const Vector2 push = ControlSystemManager::GetMovementInput(Controllers::Ready() ? Controllers::Player(0) : nullptr);
+    return push.y > Down && (std::fabs(push.x) > Aside || std::fabs(object->Get<Body>()->Velocity().x) > Fast);
+}
+
+// Whoever hovers below the gate, or flies up to it, isn't landing.
 bool Statek::Lands(float height) const {
     constexpr float Low = 3, Sinks = 1;   // world units from its middle, units/s
-    constexpr float Down = -0.5f, Aside = 0.3f, Fast = 4;   // of a full push; units/s
-    const Vector2 speed = object->Get<Body>()->Velocity(), push = ControlSystemManager::GetMovementInput(Controllers::Ready() ? Controllers::Player(0) : nullptr);
-    if (push.y > Down && (std::fabs(push.x) > Aside || std::fabs(speed.x) > Fast)) return false;
-    const float rises = speed.y;
+    const float rises = object->Get<Body>()->Velocity().y;
     return rises < -Sinks || (height < Low && rises < Sinks);
 }
 
@@ -128,7 +131,11 @@ void Statek::WatchBelow() {
     }
     TimeGdyBylaZIemia = now;
     if (now > TimeGdyNieByloZiemi + PoJakimCzasiWysuwajNogi) WysunNogi();
-    if (now > TimeGdyNieByloZiemi + PoJakimCzasiWysiadaj && !WyjsciKlkniete && !ByloZblizenieDoLotniska && !Wsiadam && Lands(ground.distance)) {
+    if (now <= TimeGdyNieByloZiemi + PoJakimCzasiWysiadaj || WyjsciKlkniete || ByloZblizenieDoLotniska || Wsiadam) return;
+    if (FliesOn()) {
+        constexpr int Lessons = 2;
+        if (Place_Manager::instance) TellABeginner("LandToGetOut", "LandToGetOut", Lessons, 5, [] { return HoldsCaptain(); });
+    } else if (Lands(ground.distance)) {
         ByloZblizenieDoLotniska = true;
         OnOnExitClicked();
     }

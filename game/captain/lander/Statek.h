@@ -95,6 +95,7 @@ public:
 
 private:
     void WatchBelow();
+    bool FliesOn() const;         // low over the ground, to another place
     bool Lands(float height) const;
     bool nadLotniskiem = false;   // over a landing pad, where it unloads
     void WatchCaptain();
