@@ -10,6 +10,7 @@
 #include "game/save/DataCr.h"
 #include "game/save/MyFunction.h"
 #include "game/ship/hub/MyShip_Manager.h"
+#include "game/ship/machines/MaszynaPrzetwarzajaca.h"
 #include "game/ship/stores/AsortymentStatkuSO.h"
 #include "game/ship/stores/Pulki.h"
 #include "game/ship/stores/StatekPaliwo.h"
@@ -59,10 +60,12 @@ static void PreferTheBoiler(std::vector<Ref<Object>>& shelves, Vector3 captain) 
     if (feeds || !boilers.empty()) shelves = boilers;
 }
 
-// The funnel of the lander's tank is high up already.
+// The funnel of the lander's tank is high up already. A boiler takes potatoes from whoever stands before it, and its shelf is
+// easily overlooked.
 static Vector3 MarkerPlace(const Ref<Object>& shelf) {
     const Ref<StatekPaliwo>& tank = StatekPaliwo::instance;
     const bool funnel = tank && tank->InputPulki->object == shelf;
+    if (std::ranges::count(StatekPaliwo::TraysOfBoilers(), shelf, [](const Ref<Pulki>& tray) { return tray->GetTransform(); }) > 0) return shelf->GetAbove<MaszynaPrzetwarzajaca>()->object->Position();
     return shelf->Position() + Vector3(0, funnel ? 0 : MyShipCarryDestinationHints::MarkerWorldOffsetY);
 }
 
