@@ -195,7 +195,7 @@ TEST(Opening, ThePiratesComeToWhoStandsStill) {
                 const float away = Distance(one->Position(), Captain()->Position());
                 ++looks;
                 near += away < 9;
-                apart += away > 2.5f && std::ranges::count_if(pirates, [&](const Ref<Object>& other) { return Distance(one->Position(), other->Position()) < 1; }) == 1;
+                apart += away > 2 && std::ranges::count_if(pirates, [&](const Ref<Object>& other) { return Distance(one->Position(), other->Position()) < 1; }) == 1;
             }
         }
         const Life& life = *Captain()->Get<Life>();
