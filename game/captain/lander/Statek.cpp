@@ -29,6 +29,7 @@
 #include "game/interface/ShortTexts.h"
 #include "game/items/loot/PartLotSpawner.h"
 #include "game/planet/visit/Place_Manager.h"
+#include "game/planet/water/PlanetWater.h"
 #include "game/save/Actions.h"
 #include "game/save/MyFunction.h"
 #include "game/ship/hub/MyShip_Manager.h"
@@ -373,7 +374,8 @@ void Statek::SetMozeWchodzic() {
     if (!idles) answered = false;
     else if (!answered && stood > Wonders) answered = TellABeginner("StaysAtTheShuttle", "StaysAtTheShuttle", 5, 4, [] { return !HoldsCaptain(); });
     const float deep = Time::Now() - letOutAt > Lands ? -3 : -4.5f;   // who has just got out may stop in the pit right below
-    MozeAutoWchodzic = !captain || back || stood > Waits || std::abs(way.x) > 3 || way.y < deep;
+    const float far = captain && PlanetWater::Covers(captain->Position().XY()) ? 4.0f : 3.0f;
+    MozeAutoWchodzic = !captain || back || stood > Waits || std::abs(way.x) > far || way.y < deep;
     if (!MozeAutoWchodzic) CallLater("SetMozeWchodzic", 0.1f);
 }
 
@@ -446,18 +448,31 @@ bool WykrywaczWsiadania::Rests(Object& captain) {
 }
 
 void WykrywaczWsiadania::OnTriggerStay(const Contact& contact) {
-    constexpr float Break = 0.6f;   // s
     Ref<Object> captain = statek->MyFunctionSkr->Player;
     bool his = captain && contact.object && contact.object->IsBelow(*captain);   // not a companion's
-    if (!his || !WarstwaPlayera.Has(contact.Layer()) || !statek->MozeAutoWchodzic || statek->Wsiadam) return;
-    touched = captain->Position().XY() - statek->object->Position().XY();
-    if (!Busy(*captain)) return;
-    restsAt = captain->Position().XY();
+    if (his && WarstwaPlayera.Has(contact.Layer())) Touch(*captain);
+}
+
+void WykrywaczWsiadania::Touch(Object& captain) {
+    constexpr float Break = 0.6f;   // s
+    if (!statek->MozeAutoWchodzic || statek->Wsiadam) return;
+    touched = captain.Position().XY() - statek->object->Position().XY();
+    if (!Busy(captain)) return;
+    restsAt = captain.Position().XY();
     restsSince = Time::Now() + Break;
+}
+
+// On land he would stand there and see that a step is missing; water carries him off.
+bool WykrywaczWsiadania::FloatsBeside(Object& captain) const {
+    constexpr float Aside = 3.8f, Below = 3.3f, Above = 3.5f;   // world units from its middle
+    const Vector2 at = captain.Position().XY(), way = at - statek->object->Position().XY();
+    return std::abs(way.x) < Aside && way.y > -Below && way.y < Above && PlanetWater::Covers(at);
 }
 
 // Who lies still there is no longer told to touch it.
 void WykrywaczWsiadania::Update() {
+    const Ref<Object> captain = statek->MyFunctionSkr->Player;
+    if (captain && captain->Active() && FloatsBeside(*captain)) Touch(*captain);
     if (CanInteract(0)) OfferRing();
 }
 

@@ -138,6 +138,8 @@ public:
     void OnUnfocused() override;
 
 private:
+    void Touch(Object& captain);
+    bool FloatsBeside(Object& captain) const;
     bool Rests(Object& captain);
     bool OreComesIn() const;
     bool RingShows() const;

@@ -6,8 +6,10 @@
 
 #include "engine/data/Encoding.h"
 #include "engine/object/Pool.h"
+#include "engine/physics/Body.h"
 #include "engine/render/Camera.h"
 #include "engine/scene/ObjectFile.h"
+#include "game/captain/lander/Statek.h"
 #include "game/combat/damage/Contracts.h"
 #include "game/hud/PointerManager.h"
 #include "game/items/loot/PickUps.h"
@@ -232,10 +234,8 @@ TEST(Deposits, ANewcomerSeesOreFromTheLander) {
     }
 }
 
-// The token lies where he steps out. What is dug away below the shuttle, and what falls there, neither leaves his sight.
-TEST(Visits, LeaveTheShuttleAndItsLootWhereHeFindsThem) {
-    Play play;
-    ASSERT_TRUE(BeginAboard(play));
+static bool LandsWhereWaterIs(Play& play) {
+    if (!BeginAboard(play)) return false;
     auto place = Shared<Dane_O_Miejscu>::New();
     place->NamePlanety = "Wet";
     place->setMiejsca = New;
@@ -244,7 +244,30 @@ TEST(Visits, LeaveTheShuttleAndItsLootWhereHeFindsThem) {
     place->Seed = 6;
     Store().InstDataKlas->Level = 3;
     Store().InstDataKlas->SeedSwiata = 1;
-    ASSERT_TRUE(Launch(play, place) && StepOut(play));
+    return Launch(play, place) && StepOut(play);
+}
+
+// Water would carry him off before he sees that a step is missing.
+TEST(Visits, TheShuttleHoldsWhoLetsGoBesideItUnderWater) {
+    Play play;
+    ASSERT_TRUE(LandsWhereWaterIs(play));
+    const Ref<Object> lander = MyFunction::Shared()->StatekPlayer;
+    const Ref<PlanetWater> water = play.FindA<PlanetWater>();
+    ASSERT_TRUE(water);
+    water->object->SetPosition({water->object->Position().x, lander->Position().y + 12, 0});
+    Captain()->Get<Body>()->SetPosition(lander->Position().XY() + Vector2(6, 2));
+    ASSERT_TRUE(play.RunUntil([&] { return lander->Get<Statek>()->MozeAutoWchodzic; }, 3));
+    Captain()->Get<Body>()->SetPosition(lander->Position().XY() + Vector2(3.2f, -0.5f));
+    Captain()->Get<Body>()->SetVelocity({});
+    play.Run(0.6f);
+    play.Picture("boards-under-water");
+    EXPECT_TRUE(play.RunUntil([&] { return lander->Get<Statek>()->PlayerIsOnShip; }, 3)) << (Captain()->Position() - lander->Position()).y;
+}
+
+// The token lies where he steps out. What is dug away below the shuttle, and what falls there, neither leaves his sight.
+TEST(Visits, LeaveTheShuttleAndItsLootWhereHeFindsThem) {
+    Play play;
+    ASSERT_TRUE(LandsWhereWaterIs(play));
     EXPECT_TRUE(play.RunUntil([] { return std::ranges::count(GameMenager::instance->MagazynStatkuOB->SentAhead, Zasoby::BuildingTokens) > 0; }, 3)) << "the map has promised it";
 
     const Vector3 lander = MyFunction::Shared()->StatekPlayer->Position();
