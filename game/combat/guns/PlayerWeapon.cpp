@@ -186,14 +186,17 @@ bool PlayerWeapon::PullsByStick(const InputPlayer& player, ControlType type) {
     return type == ControlType::PhysicJoystickV2 ? tilt > 0.25f || player.Held("Fire") : tilt >= 1;
 }
 
-// A trigger held since he dug, or pulled again at once, is still for the hammer, until he has somebody before the gun.
+// A trigger held since he dug, or pulled again at once, is still for the hammer, unless he has somebody in sight before the gun.
+// Who pulls anew after that goes on fighting.
 void PlayerWeapon::MindTheHammer(bool pulls) {
     constexpr float LetGo = 0.6f;   // s
     const Ref<PlayerStateMenager> hands = object->Get<PlayerStateMenager>();
     const Ref<CzyWidzeWroga_Ufo> sight = object->Get<CzyWidzeWroga_Ufo>();
     const bool digs = hands && hands->CurrentState() == hands->KopanieState.get();
+    if (pulls && !pulled && !digs && metSomebody) hammeredAt = -Infinity;
     if (!pulls || (!digs && Time::Now() - hammeredAt > LetGo)) return;
-    hammeredAt = !digs && sight && sight->PointsAtSomebody() ? -Infinity : Time::Now();
+    hammeredAt = Time::Now();
+    metSomebody = !digs && sight && sight->Ahead();
 }
 
 // Who pushes against the ground wants to dig: that costs no shots. Only an enemy in sight is worth one then, unless the gun
@@ -202,7 +205,7 @@ bool PlayerWeapon::PullsForTheHammer() const {
     const Ref<New_Triger_Mine> tool = JestemPlayerem_ ? object->Get<New_Triger_Mine>() : nullptr;
     if (!tool) return false;
     const bool limited = WybranaBrom && !WybranaBrom->InfonityAmmo;
-    if (limited && hammeredAt == Time::Now()) return true;
+    if (limited && hammeredAt == Time::Now() && !metSomebody) return true;
     if (_iCzyWidze && _iCzyWidze->CzyWidze && AimsAside(*tool)) return false;
     tool->Check();   // he may have begun to push in this very frame
     return tool->Pushes() || (limited && WouldHitGround(*tool));

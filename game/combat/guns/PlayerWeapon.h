@@ -77,6 +77,7 @@ private:
     bool FireOffEnum = false;            // the trigger is held for a moment
     bool pulled = false;                 // the trigger, a frame ago
     bool heldOnScreen = false;
-    float hammeredAt = -1000;            // game time at which the trigger last was for the hammer
+    float hammeredAt = -1000;            // game time at which the trigger last was held for the hammer
+    bool metSomebody = false;            // before his gun, during that
     float FireRateTimeToSet = 1, FireRateTime = 0;   // s between two pulls; until the next one
 };

@@ -520,6 +520,33 @@ TEST(Digging, SparesRocketsOnTheWayToTheGround) {
     EXPECT_LT(shots(), before);
 }
 
+// He holds it all the way down, somebody sits behind the earth below: no rocket for him.
+TEST(Digging, SparesRocketsAsHeBreaksIntoACave) {
+    Play play;
+    ASSERT_TRUE(BeginOnACalmPlanet(play));
+    Device stick(With::Gamepad);
+    const Ref<PlayerWeapon> gun = Captain()->Get<PlayerWeapon>();
+    const Ref<WeaponObject> launcher = Assets::Find<WeaponObject>("Weapons/Launcher");
+    gun->ZebralemBron(launcher, 2);
+    const int before = gun->BibliotBroni->GetWeaponClassByGun(launcher)->Ile;
+    const Vector2 top = Captain()->Position().XY();
+    TilemapControl& earth = *Place_Manager::instance->generatorPlanety->TmapContrZiemia;
+    std::vector<Cell> cave;
+    for (const auto& [at, cell] : earth.GridCellsDict) {
+        const Vector2 off = earth.tilemap->CellCenter(at).XY() - top;
+        if (std::abs(off.x) < 8 && off.y < -6 && off.y > -12) cave.push_back(at);
+    }
+    for (Cell one : cave) earth.UsunKomorke(one, false);
+    const Ref<Object> enemy = Object::Create("Behind the earth");
+    enemy->SetPosition(Vector3(top.x, top.y - 15, 0));
+    MyFunction::Shared()->EnemyList.push_back(enemy);
+    stick.Steer({0, -1});
+    Controllers::AxisMoved(*stick.pad, PadAxis::RightY, -1);
+    EXPECT_TRUE(play.RunUntil([&] { return Captain()->Position().y < top.y - 8; }, 12));
+    play.Run(0.3f);
+    EXPECT_EQ(gun->BibliotBroni->GetWeaponClassByGun(launcher)->Ile, before);
+}
+
 // Pushed slantwise against rock, he digs the way that is left.
 TEST(Digging, GoesRoundRock) {
     Play play;
