@@ -30,6 +30,7 @@ public:
     void UsunZespamowane();
     void OnEnable();
     void OnDisable();
+    void OnDestroy() { UsunZespamowane(); }   // or it would lie in another ship that is built there
 
 private:
     Ref<Object> ZespamowanyLoot;

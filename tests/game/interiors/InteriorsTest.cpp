@@ -9,6 +9,8 @@
 #include "game/interiors/rooms/WaysOut.h"
 #include "game/interiors/chain/DorrSpawner.h"
 #include "game/interiors/chain/DungeonCrator.h"
+#include "game/items/loot/Loot.h"
+#include "game/items/loot/SpamujLootsyInGame.h"
 #include "game/places/stages/Kosmos_ObcyStatekPiracki.h"
 #include "game/save/Actions.h"
 #include "game/scenery/doors/Doors.h"
@@ -91,6 +93,18 @@ TEST_F(Interior, LocksOneDoorOfTheTreasure) {
         }
     }
     EXPECT_GT(treasures, 0);
+}
+
+// What lay in a ship before, or in one that nobody could have entered, would fall into his hands as he arrives.
+TEST_F(Interior, HoldsItsOwnFindsOnly) {
+    for (int seed = 1; seed < 12; ++seed) {
+        Build(GameStageType::PirackiStatek_Areny, seed);
+        const std::vector<Ref<LootInRooms>> places = FindAll<LootInRooms>();
+        for (const Ref<LootDropHandler>& find : FindAll<LootDropHandler>()) {
+            const auto close = [&](const Ref<LootInRooms>& place) { return Distance(place->object->Position(), find->object->Position()) < 2; };
+            EXPECT_TRUE(find->object->IsBelow(*chain.object) || std::ranges::any_of(places, close)) << seed << " " << find->object->name;
+        }
+    }
 }
 
 TEST_F(Interior, AWreckIsBareAndNobodyHearsOfIt) {
