@@ -22,7 +22,9 @@
 #include "game/flow/MyEventManager.h"
 #include "game/hud/PointerManager.h"
 #include "game/hud/SeeThrough.h"
+#include "game/interaction/InteractionController.h"
 #include "game/interface/InGameUILoader.h"
+#include "game/interface/ScreenPieces.h"
 #include "game/interface/UITweener.h"
 #include "game/interiors/rooms/WaysOut.h"
 #include "game/map/UI_Space.h"
@@ -70,6 +72,9 @@ static std::vector<Rect> ThingsToSee(float around) {
     if (!MyShip_Manager::instance) {
         if (const Rect area = AreaOf(board.StatekPlayer, around + Lander); area.width > 0) areas.push_back(area);
         if (Statek::HoldsCaptain()) areas.push_back(AreaOf(board.StatekPlayer->Position() + Vector3(0, WayOut), Gate));
+        const Ref<InteractionController>& eye = InteractionController::instance;
+        const Ref<Object> launch = eye && eye->CirclePrelObj ? eye->CirclePrelObj->TakesOff : nullptr;
+        if (launch && launch->Active()) areas.push_back(RectTransform::Of(*launch->FindChild("Words"))->WorldRect());
         for (const Ref<PomocnikPlayera>& companion : FindAll<PomocnikPlayera>()) add(companion->object);
         for (const Ref<EnterExitFromPlanet>& gate : FindAll<EnterExitFromPlanet>()) areas.push_back(AreaOf(gate->object->Position(), Gate));
     } else for (const auto* list : {&board.EnemyList, &board.EnemyListOutside}) std::ranges::for_each(*list, add);

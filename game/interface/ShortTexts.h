@@ -43,6 +43,7 @@ public:
     void KeepQuiet();        // so does a fight in which he may not see his enemy just now; each frame anew
     bool HasWaiting(bool here = false) const { return !next.text.empty() && (next.here || !here); }   // here: that would keep out one told here
     bool IsBeingRead() const { return Shown() && unread > 0; }
+    bool SendsHim() const { return IsBeingRead() && !now.atHome && !now.urgent; }   // somewhere, and he hasn't read it all
 
     void OnCreate() { instance = this; }
     void OnEnable();

@@ -234,7 +234,7 @@ void KomoraHibernacyjna::ZostalaZaladowana() {
     Play(ImplseFeedback);
     SetStan(Stan::Przetwarzam);
     constexpr int Lessons = 2;
-    if (!firstArea && Dane_Miejsca_Manager::instance->LoadInt(PodsSoFar) <= Lessons && IsNewSinceHome("SleeperThaws")) TellHowLong();
+    if (!firstArea && Dane_Miejsca_Manager::instance->LoadInt(PodsSoFar) <= Lessons && IsNewSinceHome("SleeperThaws")) TellHowLong(false);
     if (firstArea && MoreWait()) TellABeginner("SleepersInTurnTold", "SleepersInTurn", 1, 5, [pod = Ref<KomoraHibernacyjna>(this)] { return pod && pod->stan == Stan::Przetwarzam; });
     if (DataCr::instance->InstDataKlas->Level > 1) DataCr::instance->SaveZmienne(true);
 }
@@ -386,16 +386,19 @@ void KomoraHibernacyjna::OnFocused(Ref<Object>) {
 void KomoraHibernacyjna::OnTapped(const Gesture& gesture) {
     const bool thaws = stan == Stan::Przetwarzam && !ofTheOpening;
     if ((!thaws && stan != Stan::GotwyDoODbioru) || !BoardUnderFinger::Hits(gesture, *object)) return;
-    if (thaws) TellHowLong();
+    if (thaws) TellHowLong(true);
     else WyjimijToCoPrzetwarzal();
 }
 
 // Whoever sees minutes there may think that he has to wait.
-void KomoraHibernacyjna::TellHowLong() const {
+void KomoraHibernacyjna::TellHowLong(bool asked) const {
     constexpr float Shown = 8, Minute = 60;   // s
     const int minutes = RoundToInt(static_cast<float>((KoniecPrzetwarzania - TimeManager::GetAktualnyCzas()).TotalSeconds()) / Minute);
     if (minutes < 2 || !MagaerKomunikatow::instance) return;
-    MagaerKomunikatow::instance->Warn(Format(Language::Text("SleeperThaws"), {minutes}), Shown, [pod = Ref<Object>(object)] { return pod && pod->Active(); });
+    const std::string text = Format(Language::Text("SleeperThaws"), {minutes});
+    const auto holds = [pod = Ref<Object>(object)] { return pod && pod->Active(); };
+    if (!asked && MagaerKomunikatow::instance->SendsHim()) MagaerKomunikatow::instance->WyswietlKomunikat(text, Shown, holds);
+    else MagaerKomunikatow::instance->Warn(text, Shown, holds);
 }
 
 void KomoraHibernacyjna::OnClick(int) {

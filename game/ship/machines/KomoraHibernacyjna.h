@@ -73,7 +73,7 @@ public:
 private:
     void SetStan(Stan value);
     void OnTapped(const Gesture& gesture);   // wakes who is ready, however far away the captain is, or tells how long it takes
-    void TellHowLong() const;
+    void TellHowLong(bool asked) const;
     void ClimbOut(float part);
     void LetSleeperBeSeen();
     void ZostalaZaladowana();

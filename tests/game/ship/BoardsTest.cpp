@@ -277,24 +277,28 @@ TEST(Pods, WhoFindsNoFreeOneIsSeenToWaitAndToldOf) {
     EXPECT_FALSE(pod->FindChild("Next")->Active());
 }
 
-// Minutes look like a wait, so what he reads just then comes later.
+// Minutes look like a wait, so what he reads just then comes later, unless it sends him somewhere.
 TEST(Pods, MinutesAreExplainedAsSoonAsTheyShow) {
-    Play play;
-    ASSERT_TRUE(BeginAboard(play));
-    DataCr::instance->InstDataKlas->Level = 2;
-    StatekPaliwo::instance->DodajEnergie(StatekPaliwo::instance->IlePotrzebujeT());
-    const Ref<Object> pod = Copy(Templates::Find("Machines/Pod"), play.Find("Jadalnia")->Position() + Vector3(4.5f, 0));
-    const std::string find = Language::Text("TokensPay/Later");
-    MagaerKomunikatow::instance->TellAtHome(find);
-    ASSERT_TRUE(play.RunUntil([&] { return LastTold() == find; }, 20));
-    GameMenager::instance->MagazynStatkuOB->Dodanie(Zasoby::KomoraHiber, 1);
-    MenagerMagazynuStatku::instance->ZrzucToCoMamButton();
-    ASSERT_TRUE(play.RunUntil([&] { return pod->Get<KomoraHibernacyjna>()->WJakimStanie() == KomoraHibernacyjna::Stan::Przetwarzam; }, 10));
-    play.Run(0.1f);
-    EXPECT_EQ(LastTold(), Format(Language::Text("SleeperThaws"), {6}));
-    play.Run(3);
-    play.Picture("pod-minutes");
-    EXPECT_TRUE(play.RunUntil([&] { return LastTold() == find; }, 20));
+    for (bool errand : {false, true}) {
+        SCOPED_TRACE(errand);
+        Play play;
+        ASSERT_TRUE(BeginAboard(play));
+        DataCr::instance->InstDataKlas->Level = 2;
+        StatekPaliwo::instance->DodajEnergie(StatekPaliwo::instance->IlePotrzebujeT());
+        const Ref<Object> pod = Copy(Templates::Find("Machines/Pod"), play.Find("Jadalnia")->Position() + Vector3(4.5f, 0));
+        const std::string read = Language::Text("TokensPay/Later"), minutes = Format(Language::Text("SleeperThaws"), {6});
+        if (!errand) MagaerKomunikatow::instance->TellAtHome(read);
+        ASSERT_TRUE(errand || play.RunUntil([&] { return LastTold() == read; }, 20));
+        GameMenager::instance->MagazynStatkuOB->Dodanie(Zasoby::KomoraHiber, 1);
+        MenagerMagazynuStatku::instance->ZrzucToCoMamButton();
+        if (errand) MagaerKomunikatow::instance->WyswietlKomunikat(read, 10);
+        ASSERT_TRUE(play.RunUntil([&] { return pod->Get<KomoraHibernacyjna>()->WJakimStanie() == KomoraHibernacyjna::Stan::Przetwarzam; }, 10));
+        play.Run(0.1f);
+        EXPECT_EQ(LastTold(), errand ? read : minutes);
+        play.Run(3);
+        play.Picture("pod-minutes");
+        EXPECT_TRUE(play.RunUntil([&] { return LastTold() == (errand ? minutes : read); }, 20));
+    }
 }
 
 // Whoever sleeps in it can be hurried on from the eighth zone on: its button must not keep him from the hole.
