@@ -68,6 +68,25 @@ static std::string NamesOf(const std::vector<Ref<Perk>>& perks) {
     return names;
 }
 
+// Side by side, each kind once. Returns how many there are.
+static size_t ShowKinds(const Ref<Picture>& first, const std::vector<Ref<Perk>>& perks) {
+    constexpr float Room = 102, High = 4;   // canvas units
+    constexpr size_t Most = 3;
+    std::vector<Ref<Sprite>> icons;
+    for (const Ref<Perk>& perk : perks) {
+        if (icons.size() < Most && std::ranges::find(icons, perk->icon) == icons.end()) icons.push_back(perk->icon);
+    }
+    first->SetSprite(icons.front());
+    const float each = Room / static_cast<float>(icons.size());
+    for (size_t i = 0; icons.size() > 1 && i < icons.size(); ++i) {
+        const Ref<Picture> picture = i == 0 ? first : Copy(first->object, first->object->Parent())->Get<Picture>();
+        picture->SetSprite(icons[i]);
+        picture->Rectangle().SetAnchoredPosition({(static_cast<float>(i) + 0.5f) * each - Room / 2, High});
+        picture->Rectangle().SetSizeDelta({each, each});
+    }
+    return icons.size();
+}
+
 void Btn_Equipowalny::Show(const Ref<SO_Equipment_Item>& item, TypEkwipunku kind) {
     SO_CzymJestem = item;
     this->kind = kind;
@@ -76,8 +95,8 @@ void Btn_Equipowalny::Show(const Ref<SO_Equipment_Item>& item, TypEkwipunku kind
     IkonkaTlo->object->SetActive(empty);
     Ikonka->object->SetActive(!empty);
     if (!item && !empty) {
-        Ikonka->SetSprite(found.front()->icon);
-        return count->SetText(found.size() > 1 ? std::to_string(found.size()) : "");
+        const size_t seen = ShowKinds(Ikonka, found);
+        return count->SetText(found.size() > seen ? std::to_string(found.size()) : "");
     }
     if (!item) {
         IkonkaTlo->SetSprite(Assets::Find<Sprite>(PictureOf(kind)));

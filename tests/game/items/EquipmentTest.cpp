@@ -22,6 +22,7 @@
 #include "game/items/windows/SO_Equipment_Item.h"
 #include "game/items/windows/UI_Equipment.h"
 #include "game/items/windows/UI_ManagerInventory.h"
+#include "game/save/Actions.h"
 #include "game/save/DataCr.h"
 #include "game/flow/startup/TermsOfUse.h"
 #include "game/ship/stores/ZasobyNaStatku.h"
@@ -294,13 +295,18 @@ TEST(Equipment, ShowsPerksThatWereFound) {
     play.Run(0.1f);
     play.Picture("equipment-found");
     EXPECT_TRUE(window->uiDetails->TextOpis->Text().starts_with("Hot shots"));
+    Assets::Find<PerkData>("Captain/Perks")->DodajPerkiZdobytePozaGra("Perks/Shower");
+    Actions::UpdateInventory.Raise();
+    play.Run(0.1f);
+    play.Picture("equipment-found-two");
+    EXPECT_EQ(slot()->count->Text(), "") << "he sees both";
     Gear()->GetEquipmentItem("Shield")->Dodaj(1);
     Gear()->EquipItem(*Gear()->GetEquipmentItem("Shield"));
     play.Run(0.1f);
     play.Click(slot()->object->Get<RectTransform>()->WorldCenter());
     play.Run(0.1f);
     play.Picture("equipment-found-and-bought");
-    EXPECT_TRUE(window->uiDetails->TextOpis->Text().ends_with("Hot shots"));
+    EXPECT_TRUE(window->uiDetails->TextOpis->Text().ends_with("Hot shots, Hot shower"));
 }
 
 // A trip that goes on after the game was closed still has companions that no card offers.
