@@ -30,10 +30,14 @@ static bool Hides(const Rect& area, Vector2 at, float around) {
 
 static bool Hides(const Rect& area, const Ref<Object>& one, float around) { return one && one->Active() && Hides(area, one->Position().XY(), around); }
 
+bool SeeThrough::HidesSign(const Rect& covered) {
+    const Rect area = Below(covered);
+    return std::ranges::any_of(SeenBelowButtons::shown, [&](const Ref<Object>& sign) { return Hides(area, SeenBelowButtons::BoardOf(*sign).XY(), SeenBelowButtons::BoardSize); });
+}
+
 bool SeeThrough::HidesSomebody(const Rect& covered) {
     const Rect area = Below(covered);
     auto below = [&](const Ref<Object>& one) { return Hides(area, one, Body); };
-    auto unread = [&](const Ref<Object>& sign) { return Hides(area, SeenBelowButtons::BoardOf(*sign).XY(), SeenBelowButtons::BoardSize); };
     const MyFunction& board = *MyFunction::Shared();
     if (Hides(area, board.StatekPlayer, Lander)) return true;
     const Ref<PointerManager>& pointers = PointerManager::instance;
@@ -42,7 +46,7 @@ bool SeeThrough::HidesSomebody(const Rect& covered) {
             if (pointer.Template == pointers->Celowniczek && below(target)) return true;
         }
     }
-    return below(board.Player) || std::ranges::any_of(SeenBelowButtons::shown, unread) || std::ranges::any_of(board.EnemyList, below) || std::ranges::any_of(board.EnemyListOutside, below);
+    return below(board.Player) || HidesSign(covered) || std::ranges::any_of(board.EnemyList, below) || std::ranges::any_of(board.EnemyListOutside, below);
 }
 
 bool SeeThrough::HidesFinds(const Rect& covered) {
@@ -65,7 +69,8 @@ void SeeThrough::Update() {
     constexpr float Speed = 4;   // 1/s
     const Rect covered = RectTransform::Of(*object)->WorldRect();
     const bool hides = onlyWay ? HidesHisWay(covered) : HidesSomebody(covered) || HidesFinds(covered);
-    const float wanted = hides ? opacity : 1, step = Speed * Time::RealDelta();
+    constexpr float Faint = 0.1f;   // a sign has to be read
+    const float wanted = !hides ? 1 : !onlyWay && HidesSign(covered) ? std::min(opacity, Faint) : opacity, step = Speed * Time::RealDelta();
     if (plate) return plate->SetAlpha(MoveTowards(plate->GetColor().a, wanted, step));
     const Ref<OpacityGroup> group = object->GetOrAdd<OpacityGroup>();
     group->SetAlpha(MoveTowards(group->Alpha(), wanted, step));

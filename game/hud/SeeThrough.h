@@ -17,6 +17,7 @@ public:
 
     // All in pixels.
     static bool HidesSomebody(const Rect& covered);   // the captain, his lander, an enemy, a mark or a sign
+    static bool HidesSign(const Rect& covered);
     static bool HidesFinds(const Rect& covered);      // what he could pick up
     static bool HidesHisWay(const Rect& covered);     // his lander, or what an arrow points at
 };
