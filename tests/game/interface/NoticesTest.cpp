@@ -563,7 +563,7 @@ TEST(Notices, TellWhatABuildingTokenIsFor) {
         play.Run(1);
         Actions::ZebranoTakieZasoby.Raise(Zasoby::BuildingTokens, 1);
         ASSERT_TRUE(play.RunUntil([] { return LastTold().starts_with("You found a building token."); }, 20)) << LastTold();
-        EXPECT_EQ(LastTold().find("from zone 4 on") != std::string::npos, zone == 1) << LastTold();
+        EXPECT_EQ(LastTold().find("Keep it: later") != std::string::npos, zone == 1) << LastTold();
     }
 }
 
