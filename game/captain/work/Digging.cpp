@@ -320,7 +320,11 @@ Vector2 New_Triger_Mine::AimAtGround() const {
     if (ControlSystemManager::Instance && ControlSystemManager::UsesKeyboardMouse(ControlSystemManager::Instance->ActiveControlType)) {
         constexpr float Himself = 1;   // world units: the pointer lies on him once he is there
         const Ref<Camera> camera = Camera::Main();
-        if (!camera || !Input::Held(MouseButton::Left) || Distance(camera->ScreenToPlane(Input::Pointer(), here.z).XY(), here.XY()) < Himself) return {};
+        if (!camera || !Input::Held(MouseButton::Left)) return {};
+        const Vector2 pointer = camera->ScreenToPlane(Input::Pointer(), here.z).XY();
+        constexpr float OnIt = 1.2f;   // world units: then he means the enemy, be there earth between them
+        const auto pointsAt = [&](const Ref<Object>& enemy) { return EnemyAimPoints::IsTargetUsable(enemy) && Distance(enemy->Position().XY(), pointer) < OnIt; };
+        if (Distance(pointer, here.XY()) < Himself || std::ranges::any_of(MyFunction::Shared()->EnemyList, pointsAt)) return {};
     }
     const Vector2 aim = state.AimObjLookAt->Right().XY();
     const RayHit hit = Physics::Ray(here.XY(), aim, reach, ContactFilter(MaskiZasobow, false));

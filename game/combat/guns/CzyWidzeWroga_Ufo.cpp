@@ -103,7 +103,9 @@ bool CzyWidzeWroga_Ufo::PointsAtSomebody() const {
     if (!AimObjLookAt || !MyFunctionSkr) return false;
     const Vector2 eye = AimObjLookAt->Position().XY(), ahead = AimObjLookAt->ToWorld().right.XY();
     const auto before = [&](const Ref<Object>& enemy) {
-        return EnemyAimPoints::IsTargetUsable(enemy) && MyFunctionSkr->CzyWKamerze(enemy->Position()) && AngleBetween(enemy->Position().XY() - eye, ahead) < AngleView;
+        if (!EnemyAimPoints::IsTargetUsable(enemy) || !MyFunctionSkr->CzyWKamerze(enemy->Position())) return false;
+        const Vector2 place = enemy->Position().XY();
+        return AngleBetween(place - eye, ahead) < AngleView && Sees(eye, place, Distance(eye, place));
     };
     return std::ranges::any_of(MyFunctionSkr->EnemyList, before) || std::ranges::any_of(MyFunctionSkr->EnemyListOutside, before);
 }

@@ -25,7 +25,7 @@ public:
 
     void SzukajWroga();                // all round; for weapons that aim by themselves
     Ref<Object> Ahead() const;         // the nearest one where the gun points
-    bool PointsAtSomebody() const;     // in the picture, be he too far away or half hidden
+    bool PointsAtSomebody() const;     // in sight, be he too far away for a shot
     void CelowanieManualne() { if (AimObjLookAt) Choose(Ahead()); }
     Ref<Object> FindFirstVisibleEnemy(std::span<const Ref<Object>> enemies);   // or the region of one
 

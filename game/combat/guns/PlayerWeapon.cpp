@@ -196,7 +196,7 @@ void PlayerWeapon::MindTheHammer(bool pulls) {
     if (pulls && !pulled && !digs && metSomebody) hammeredAt = -Infinity;
     if (!pulls || (!digs && Time::Now() - hammeredAt > LetGo)) return;
     hammeredAt = Time::Now();
-    metSomebody = !digs && sight && sight->Ahead();
+    metSomebody = !digs && sight && sight->PointsAtSomebody();
 }
 
 // Who pushes against the ground wants to dig: that costs no shots. Only an enemy in sight is worth one then, unless the gun
