@@ -30,6 +30,7 @@
 #include "game/items/loot/PartLotSpawner.h"
 #include "game/planet/visit/Place_Manager.h"
 #include "game/planet/water/PlanetWater.h"
+#include "game/progress/tutorials/PlanetTutorial.h"
 #include "game/save/Actions.h"
 #include "game/save/MyFunction.h"
 #include "game/ship/hub/MyShip_Manager.h"
@@ -356,7 +357,7 @@ static bool Busy(Object& captain) {
 }
 
 // He has to go away first, or he would fall right back in: aside, or down a shaft that he digs. Whoever stays and steers back to
-// it later on has thought better of it; so has who just stands there on a foreign planet, with nothing to read.
+// it later on has thought better of it; so has who just stands there on a foreign planet, with nothing to read and no ore to dig.
 void Statek::SetMozeWchodzic() {
     if (BtnEnter && !BtnEnter->ActiveSelf()) ShowButton(BtnEnter, true);
     Ref<Object> captain = MyFunctionSkr->Player;
@@ -369,13 +370,15 @@ void Statek::SetMozeWchodzic() {
     const Ref<MagaerKomunikatow>& messages = MagaerKomunikatow::instance;
     const bool idles = Place_Manager::instance && !Place_Manager::instance->CzyJestemSwojaPlaneta && hero && hero->Push() == Vector2() && !Busy(*captain) && (answered || !(messages && messages->IsBeingRead()));
     if (!idles) idleSince = Time::Now();
-    constexpr float Waits = 8, Wonders = 2.5f;   // s
+    constexpr float Wonders = 2.5f;   // s
+    const bool hasToDig = OreGoal::IsOpen();
+    const float waits = hasToDig ? Infinity : 8;   // s
     const double stood = Time::Now() - std::max(idleSince, letOutAt);
     if (!idles) answered = false;
-    else if (!answered && stood > Wonders) answered = TellABeginner("StaysAtTheShuttle", "StaysAtTheShuttle", 5, 4, [] { return !HoldsCaptain(); });
+    else if (!answered && stood > Wonders) answered = TellABeginner("StaysAtTheShuttle", hasToDig ? "StaysAtTheShuttle/Ore" : "StaysAtTheShuttle", 5, 4, [] { return !HoldsCaptain(); });
     const float deep = Time::Now() - letOutAt > Lands ? -3 : -4.5f;   // who has just got out may stop in the pit right below
     const float far = captain && PlanetWater::Covers(captain->Position().XY()) ? 4.0f : 3.0f;
-    MozeAutoWchodzic = !captain || back || stood > Waits || std::abs(way.x) > far || way.y < deep;
+    MozeAutoWchodzic = !captain || back || stood > waits || std::abs(way.x) > far || way.y < deep;
     if (!MozeAutoWchodzic) CallLater("SetMozeWchodzic", 0.1f);
 }
 

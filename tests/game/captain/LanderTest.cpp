@@ -27,6 +27,8 @@
 #include "game/interaction/InteractionController.h"
 #include "game/interface/ScreenPieces.h"
 #include "game/items/loot/ZasobyEmiter.h"
+#include "game/progress/missions/MissionsManager.h"
+#include "game/progress/missions/UI_Mision_Menager.h"
 #include "game/save/Actions.h"
 #include "game/save/DataCr.h"
 #include "game/save/MyFunction.h"
@@ -171,14 +173,25 @@ static bool BeginBesideTheLander(Play& play, float aside = 5) {
     return play.RunUntil([&] { return lander->MozeAutoWchodzic; }, 3);
 }
 
-// He may have landed only to leave again.
-TEST(Lander, TakesInWhoJustWaitsAfterLanding) {
-    Play play;
-    ASSERT_TRUE(BeginOnACalmPlanet(play));
-    const Statek& lander = *MyFunction::Shared()->StatekPlayer->Get<Statek>();
-    play.Run(5);
-    EXPECT_FALSE(lander.PlayerIsOnShip) << "he looks around";
-    EXPECT_TRUE(play.RunUntil([&] { return lander.PlayerIsOnShip; }, 20));
+// Who has ore to dig isn't taken away before he steers back to it; without, he may have landed only to leave again.
+TEST(Lander, TakesInWhoJustWaitsAfterLandingUnlessHeHasOreToDig) {
+    for (bool ore : {true, false}) {
+        SCOPED_TRACE(ore ? "ore to dig" : "no goal");
+        Play play;
+        ASSERT_TRUE(BeginOnACalmPlanet(play));
+        const Statek& lander = *MyFunction::Shared()->StatekPlayer->Get<Statek>();
+        play.Run(5);
+        EXPECT_FALSE(lander.PlayerIsOnShip) << "he looks around";
+        if (!ore) MissionsManager::instance->UIMisionMenager->oreIsDug = true;
+        EXPECT_EQ(play.RunUntil([&] { return lander.PlayerIsOnShip; }, 20), !ore);
+        if (!ore) continue;
+        Device hands(With::Keys);
+        const Vector2 way = (lander.object->Position() - Captain()->Position()).XY().Normalized();
+        hands.Steer(way);
+        play.Run(0.3f);
+        hands.Steer({});
+        EXPECT_TRUE(play.RunUntil([&] { return lander.PlayerIsOnShip; }, 5));
+    }
 }
 
 // Steered up he would fly it straight through the gate, and the planet would be lost.
