@@ -129,7 +129,10 @@ void UI_Weapons::TellOfChange(const WeaponObject& taken) {
 }
 
 void UI_Weapons::ChangeWeapon(Ref<WeaponObject> weaponObject) {
-    if (weaponObject && WybranaBron && weaponObject != WybranaBron && foundAt != Time::Now()) TellOfChange(*weaponObject);
+    if (weaponObject && WybranaBron && weaponObject != WybranaBron && foundAt != Time::Now()) {
+        std::erase_if(finds, [&](const Word& find) { return find.weapon == weaponObject->IconGun; });   // he no longer has it in his bag
+        TellOfChange(*weaponObject);
+    }
     reloading = false;
     WybranaBron = weaponObject;
     if (!weaponObject) return;

@@ -23,6 +23,7 @@
 #include "game/combat/damage/Life.h"
 #include "game/combat/guns/PickUp_Weapon.h"
 #include "game/combat/guns/PlayerWeapon.h"
+#include "game/combat/guns/WeaponObject.h"
 #include "game/combat/waves/Bibl_Wrogow.h"
 #include "game/combat/waves/WaveSpamer.h"
 #include "game/flow/GameMenager.h"
@@ -247,6 +248,13 @@ static void EmptyHisGuns() {
     Captain()->Get<PlayerWeapon>()->NextWeapon();
 }
 
+// What he picks up before enemies goes into his bag, and aboard no button shows what is in there.
+static void TakeBorrowedGun() {
+    const Ref<PlayerWeapon> hands = Captain()->Get<PlayerWeapon>();
+    const Ref<WeaponObject>& borrowed = GameMenager::instance->WeaponPickUpIntro->Get<PickUp_Weapon>()->WeponObj;
+    if (hands->WybranaBrom != borrowed) hands->ZebralemBron(borrowed, 0);
+}
+
 static Routine ComeToHim(Ref<Object> weapon) {
     constexpr float Speed = 25, Near = 0.5f;   // world units/s, world units
     while (!IsGone(weapon) && Distance(weapon->Position(), Captain()->Position()) > Near) {
@@ -300,6 +308,7 @@ Routine Tu_LecPoZasobyDoNaprStatku::Fight(Ref<Object> weapon) {
         if (Beaten() < std::ssize(ZespKosmici)) fought = Time::NowExact();
         else if (Time::NowExact() > fought + FetchesIt) co_await ComeToHim(weapon);
     }
+    TakeBorrowedGun();
     ForgetPointers();
     missionsManagerSkr->StartRoutine(ShowNewWeapon());
     Log::Message("MuzykaWalka");
@@ -352,6 +361,7 @@ Routine Tu_LecPoZasobyDoNaprStatku::Fight(Ref<Object> weapon) {
     if (const Ref<PlayerVoiceManager>& voice = PlayerVoiceManager::instance) voice->PlayZOpoznieniem(voice->pochwalaPoWalceList, 0.5f);
     co_await Seconds(TheyFlee);
     for (const Ref<PickUp_Life>& heart : FindAll<PickUp_Life>()) heart->Collect(Captain());   // else they would lie about until he is hurt again, and in walls
+    for (const Ref<PickUp_Weapon>& gun : FindAll<PickUp_Weapon>()) GiveBackOrDestroy(gun->object);   // his guns are emptied soon, and he would wonder where it went
     LetThemIn(false);
     SayNothing();
 }

@@ -502,6 +502,25 @@ TEST(FoundGuns, AreNamedInShortBeforeEnemies) {
     EXPECT_EQ(word.Text(), "New weapon: Wave gun, in your bag for this trip");
 }
 
+// He takes it from his bag before the fight is over, and may have spent it by then.
+TEST(FoundGuns, AreNotAnnouncedOnceHeHasUsedThem) {
+    Play play;
+    ASSERT_TRUE(BeginOnACalmPlanet(play));
+    const Ref<Object> enemy = Object::Create("Enemy");
+    enemy->SetPosition(Captain()->Position());
+    MyFunction::Shared()->EnemyList.push_back(enemy);
+    const Ref<PickUp_Weapon> lying = Copy(Templates::Find("Props/WeaponPickUp"), Captain()->Position() + Vector3(30, 0))->Get<PickUp_Weapon>();
+    lying->WeponObj = Assets::Find<WeaponObject>("Weapons/WaveGun");
+    Captain()->Get<I_CzyWidze>()->CzyWidze = true;
+    lying->Collect({});
+    play.Run(2);
+    play.FindA<UI_Weapons>()->NextWeapon();
+    ASSERT_EQ(Captain()->Get<PlayerWeapon>()->WybranaBrom, Assets::Find<WeaponObject>("Weapons/WaveGun"));
+    play.Run(2);
+    enemy->SetActive(false);
+    EXPECT_FALSE(play.RunUntil([&] { return play.FindA<UI_Weapons>()->word->Text->Text().starts_with("New weapon") && play.FindA<UI_Weapons>()->word->object->Active(); }, 4));
+}
+
 TEST(FoundGuns, EachIsNamedBesideItsPicture) {
     Play play;
     ASSERT_TRUE(BeginOnACalmPlanet(play));

@@ -12,6 +12,8 @@
 #include "game/captain/lander/Statek.h"
 #include "game/combat/damage/DeathEffectManager.h"
 #include "game/combat/damage/Life.h"
+#include "game/combat/guns/CzyWidzeWroga_Ufo.h"
+#include "game/combat/guns/PickUp_Weapon.h"
 #include "game/combat/guns/PlayerWeapon.h"
 #include "game/combat/guns/WeaponObject.h"
 #include "game/crew/roster/ZalogantData.h"
@@ -164,6 +166,19 @@ TEST(Opening, TheFightLastsAsLongAsThePirates) {
     }
     EXPECT_TRUE(play.RunUntil([&] { return play.FindA<Smiec>().Alive(); }, 6));
     EXPECT_TRUE(std::ranges::none_of(enemies, [](const Ref<Object>& one) { return one && one->Active(); }));
+    EXPECT_TRUE(FindAll<PickUp_Weapon>().empty()) << "he would take one that is emptied soon";
+}
+
+// Elsewhere what he finds before enemies goes into his bag. Here he is told to fight with it.
+TEST(Opening, TheBorrowedGunIsInHisHandsBeforePirates) {
+    Play play;
+    ASSERT_TRUE(Begin(play));
+    ASSERT_TRUE(play.RunUntil([] { return Captain()->Active(); }, 25));
+    play.Run(3);
+    Captain()->Get<CzyWidzeWroga_Ufo>()->CzyWidze = true;
+    play.Find("First weapon(Clone)")->Get<PickUp_Weapon>()->Collect(Captain());
+    play.Run(0.5f);
+    EXPECT_EQ(Captain()->Get<PlayerWeapon>()->WybranaBrom->weaponName, "WaveGun");
 }
 
 // The ship's gun isn't in use yet: whoever fights beside it goes on reading what he has to do.
