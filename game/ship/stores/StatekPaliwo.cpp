@@ -164,6 +164,17 @@ void StatekCzyMaPaliwo::LeaveToTheCaptain(const Ref<Object>& place) {
     if (left) left->OnlyForTheCaptain = true;
 }
 
+// The arrow leads to something else, but he stands at the empty tank and wonders.
+void StatekCzyMaPaliwo::TellAtTheTank(const Ref<ToCoNiose>& hands) {
+    constexpr float Beside = 3, Wonders = 1.5f, Shown = 5;   // world units, s, s
+    const Ref<MagaerKomunikatow>& banner = MagaerKomunikatow::instance;
+    const auto lacks = [hands] { return hands && hands->items.empty() && StatekPaliwo::instance && !StatekPaliwo::instance->CzyZatankowany() && StatekPaliwo::WhereItWaits(Zasoby::Fuel); };
+    if (toldAtTank || !banner || banner->IsBeingRead() || FromCaptain(object) > Beside || !lacks() || NobodyBrings() <= 0) atTankSince = Time::Now();
+    if (Time::Now() - atTankSince < Wonders) return;
+    toldAtTank = true;
+    banner->WyswietlKomunikat(Language::Text("Remarks/FuelOnShelves"), Shown, lacks);
+}
+
 void StatekCzyMaPaliwo::LeadToFuel() {
     using enum MyShip_Manager::StanStatku;
     const Ref<MyShip_Manager>& ship = MyShip_Manager::instance;
@@ -180,6 +191,8 @@ void StatekCzyMaPaliwo::LeadToFuel() {
     const bool othersFirst = !told && ((attacks && attacks->IsNext()) || Time::Now() - freeSince < OthersCome || ShipTutorial::IsNext() || (banner && banner->HasNews()));
     const bool otherErrand = (pointers && pointers->LeadsElsewhere(fuelWaits)) || (!told && banner && banner->IsBeingRead());   // the arrow comes with its words
     const bool lacks = !Gotowy && free && hands && ArrowAllowed() && !othersFirst && !otherErrand;
+    if (!Gotowy && free && hands && ArrowAllowed() && !othersFirst && pointers && pointers->LeadsElsewhere(fuelWaits)) TellAtTheTank(hands);
+    else atTankSince = Time::Now();
     const Ref<Object> place = lacks ? NextForFuel(*hands, fuelWaits) : nullptr;
     if (fuelWaits && fuelWaits != place && pointers) pointers->RemovePointer(fuelWaits);
     if (std::exchange(fuelWaits, place) != place) fuelWaitsSince = Time::Now();
@@ -201,12 +214,13 @@ void StatekCzyMaPaliwo::LeadToFuel() {
     });
 }
 
-// Whoever has just filled the tank may have come for that only: he has a moment to walk on to what else is new aboard.
+// Whoever has just filled the tank, or stands there for something else while the crew does, has a moment to walk on to what else
+// is new aboard.
 void StatekCzyMaPaliwo::LetHimWalkOn() const {
-    constexpr float JustNow = 1.5f, Moment = 3;   // s
-    const bool filledIt = Time::Now() - carriedAt < JustNow;
+    constexpr float JustNow = 1.5f, Moment = 3, Beside = 4;   // s, s, world units
+    const bool isThere = Time::Now() - carriedAt < JustNow || FromCaptain(object) < Beside;
     const bool more = KomoraHibernacyjna::SomebodyIsReady() || (StoreManager::instance && StoreManager::instance->NewToHim() > 0);
-    if (filledIt && more && Hangar::instance && !Hangar::instance->LooksAtOtherThings()) Hangar::instance->LeaveHimAlone(Moment);
+    if (isThere && more && Hangar::instance && !Hangar::instance->LooksAtOtherThings()) Hangar::instance->LeaveHimAlone(Moment);
 }
 
 // Somebody else may have filled it while he was on his way: his cans go back to the stores.

@@ -15,6 +15,7 @@ class OnEnablAddMagazineShelf;
 class PreloaderFromSpriteRender;
 class SpriteRenderer;
 class Statek;
+class ToCoNiose;
 
 // Shows whether the lander in the hangar is ready to fly.
 class StatekCzyMaPaliwo : public Component {
@@ -38,10 +39,11 @@ private:
     Routine StoreSpareFuel();
     RoutineHandle storesFuel;
     void LeadToFuel();                                // newcomers, by words and an arrow, while it lacks some
-    bool attacked = false, told = false, toldToFill = false;
+    void TellAtTheTank(const Ref<ToCoNiose>& hands);
+    bool attacked = false, told = false, toldToFill = false, toldAtTank = false;
     Ref<Object> fuelWaits;                            // where the arrow leads
     Ref<OnEnablAddMagazineShelf> left;                // to him
-    float fuelWaitsSince = 0, besideSince = 0, freeSince = 0, carriedAt = -100;   // s of game time
+    float fuelWaitsSince = 0, besideSince = 0, freeSince = 0, carriedAt = -100, atTankSince = 0;   // s of game time
     bool ArrowAllowed() const;
 };
 

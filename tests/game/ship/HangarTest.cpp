@@ -4,6 +4,7 @@
 #include <functional>
 #include <tuple>
 
+#include "engine/language/Language.h"
 #include "engine/render/Camera.h"
 #include "engine/render/Renderer.h"
 #include "engine/ui/WorldText.h"
@@ -258,10 +259,11 @@ TEST(Hangar, TakesInWhoHasWaitedThereSinceHeLandedOnceTheCrewHasFilledIt) {
     EXPECT_TRUE(play.RunUntil([&] { return hangar.ShipRoomsSO->PlayerSiedziWStatku(); }, 4));
 }
 
-// He brings the last of the fuel. If somebody waits to be woken he has a moment to go there; whoever asks flies at once.
+// He brings the last of the fuel, or the crew does while he stands there. If somebody waits to be woken he has a moment to go
+// there; whoever asks flies at once.
 TEST(Hangar, LeavesTimeToWalkOnToWhoHasJustFilledItsTank) {
-    enum class There { Nothing, Sleeper, SleeperButHeAsks };
-    for (const auto& [what, least, most] : {std::tuple(There::Nothing, 0.0f, 2.0f), std::tuple(There::Sleeper, 3.0f, 5.0f), std::tuple(There::SleeperButHeAsks, 0.0f, 2.0f)}) {
+    enum class There { Nothing, Sleeper, SleeperButHeAsks, SleeperAndTheCrewFills };
+    for (const auto& [what, least, most] : {std::tuple(There::Nothing, 0.0f, 2.0f), std::tuple(There::Sleeper, 3.0f, 5.0f), std::tuple(There::SleeperButHeAsks, 0.0f, 2.0f), std::tuple(There::SleeperAndTheCrewFills, 3.0f, 5.0f)}) {
         SCOPED_TRACE(static_cast<int>(what));
         Play play;
         ASSERT_TRUE(BeginAboard(play));
@@ -279,8 +281,13 @@ TEST(Hangar, LeavesTimeToWalkOnToWhoHasJustFilledItsTank) {
             pod.PutToSleep("");
             pod.SetGotowaDoODbioru();
         }
-        Captain()->Get<ToCoNiose>()->TakeZasoby(1, Zasoby::Fuel);
+        const bool crew = what == There::SleeperAndTheCrewFills;
+        if (!crew) Captain()->Get<ToCoNiose>()->TakeZasoby(1, Zasoby::Fuel);
         Captain()->Get<Body>()->SetPosition(hangar.MojStatek->BtnEnter->Position().XY() + Vector2(-1.8f, 0));
+        if (crew) {
+            play.Run(2);
+            tank.InputPulki->UmiescNaPulce(Zasoby::Fuel);
+        }
         ASSERT_TRUE(play.RunUntil([&] { return tank.CzyZatankowany(); }, 4));
         const float full = Time::Now();
         if (what == There::SleeperButHeAsks) {
@@ -293,6 +300,21 @@ TEST(Hangar, LeavesTimeToWalkOnToWhoHasJustFilledItsTank) {
         EXPECT_GE(Time::Now() - full, least);
         EXPECT_LE(Time::Now() - full, most);
     }
+}
+
+TEST(Hangar, TellsWhoWondersAtTheEmptyTankWhereFuelLies) {
+    Play play;
+    ASSERT_TRUE(BeginAboard(play));
+    play.Run(6);
+    StatekPaliwo::instance->PobierzCalePaliwo();
+    const auto& shelves = MyFunction::Shared()->ObiektyMagazynShelfs;
+    const auto fuel = std::ranges::find_if(shelves, [](const auto& one) { return one->PulkaSkrypt->CoPrzyjmujeNaPulke == Zasoby::Fuel; });
+    ASSERT_NE(fuel, shelves.end());
+    (*fuel)->PulkaSkrypt->AddPrzedmiotOdrazu(2);
+    PointerManager& pointers = *PointerManager::instance;
+    pointers.AddPointer(FindAll<EdytorMyShip>().front()->object, pointers.RegularArrow, true, true, true, 0.04f, false, true);   // another errand
+    Captain()->Get<Body>()->SetPosition(Hangar::instance->MojStatek->BtnEnter->Position().XY() + Vector2(-1.8f, 0));
+    EXPECT_TRUE(play.RunUntil([] { return LastTold() == Language::Text("Remarks/FuelOnShelves"); }, 4));
 }
 
 // Whatever happens while it flies in: he comes home in it, and the fuel that is brought meanwhile isn't burnt.
