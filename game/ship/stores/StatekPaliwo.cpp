@@ -190,8 +190,8 @@ void StatekCzyMaPaliwo::LeadToFuel() {
     if (!free) freeSince = Time::Now();
     const bool othersFirst = !told && ((attacks && attacks->IsNext()) || Time::Now() - freeSince < OthersCome || ShipTutorial::IsNext() || (banner && banner->HasNews()));
     const bool otherErrand = (pointers && pointers->LeadsElsewhere(fuelWaits)) || (!told && banner && banner->IsBeingRead());   // the arrow comes with its words
-    const bool lacks = !Gotowy && free && hands && ArrowAllowed() && !othersFirst && !otherErrand;
-    if (!Gotowy && free && hands && ArrowAllowed() && !othersFirst && pointers && pointers->LeadsElsewhere(fuelWaits)) TellAtTheTank(hands);
+    const bool hasTime = !Gotowy && free && hands && ArrowAllowed() && !othersFirst, lacks = hasTime && !otherErrand;
+    if (hasTime && pointers && pointers->LeadsElsewhere(fuelWaits)) TellAtTheTank(hands);
     else atTankSince = Time::Now();
     const Ref<Object> place = lacks ? NextForFuel(*hands, fuelWaits) : nullptr;
     if (fuelWaits && fuelWaits != place && pointers) pointers->RemovePointer(fuelWaits);

@@ -1,5 +1,7 @@
 #include <gtest/gtest.h>
 
+#include <functional>
+
 #include "engine/animation/Animator.h"
 #include "engine/animation/Skeleton.h"
 #include "engine/object/Pool.h"
@@ -489,15 +491,20 @@ TEST(Digging, CostsNoShots) {
     }
 }
 
+// Two, into his hand. Answers how many he still has.
+static std::function<int()> TakeRockets() {
+    const Ref<PlayerWeapon> gun = Captain()->Get<PlayerWeapon>();
+    const Ref<WeaponObject> launcher = Assets::Find<WeaponObject>("Weapons/Launcher");
+    gun->ZebralemBron(launcher, 2);
+    return [=] { return gun->BibliotBroni->GetWeaponClassByGun(launcher)->Ile; };
+}
+
 // Both sticks down, still in the air: he means to dig, and the rockets stay in their launcher. With nothing below they fly.
 TEST(Digging, SparesRocketsOnTheWayToTheGround) {
     Play play;
     ASSERT_TRUE(BeginOnACalmPlanet(play));
     Device stick(With::Gamepad);
-    const Ref<PlayerWeapon> gun = Captain()->Get<PlayerWeapon>();
-    const Ref<WeaponObject> launcher = Assets::Find<WeaponObject>("Weapons/Launcher");
-    gun->ZebralemBron(launcher, 2);
-    const auto shots = [&] { return gun->BibliotBroni->GetWeaponClassByGun(launcher)->Ile; };
+    const auto shots = TakeRockets();
     const Vector2 ground = Captain()->Position().XY();
     const int before = shots();
     for (float height : {3.5f, 1.0f}) {
@@ -525,10 +532,8 @@ TEST(Digging, SparesRocketsAsHeBreaksIntoACave) {
     Play play;
     ASSERT_TRUE(BeginOnACalmPlanet(play));
     Device stick(With::Gamepad);
-    const Ref<PlayerWeapon> gun = Captain()->Get<PlayerWeapon>();
-    const Ref<WeaponObject> launcher = Assets::Find<WeaponObject>("Weapons/Launcher");
-    gun->ZebralemBron(launcher, 2);
-    const int before = gun->BibliotBroni->GetWeaponClassByGun(launcher)->Ile;
+    const auto shots = TakeRockets();
+    const int before = shots();
     const Vector2 top = Captain()->Position().XY();
     TilemapControl& earth = *Place_Manager::instance->generatorPlanety->TmapContrZiemia;
     std::vector<Cell> cave;
@@ -544,7 +549,7 @@ TEST(Digging, SparesRocketsAsHeBreaksIntoACave) {
     Controllers::AxisMoved(*stick.pad, PadAxis::RightY, -1);
     EXPECT_TRUE(play.RunUntil([&] { return Captain()->Position().y < top.y - 8; }, 12));
     play.Run(0.3f);
-    EXPECT_EQ(gun->BibliotBroni->GetWeaponClassByGun(launcher)->Ile, before);
+    EXPECT_EQ(shots(), before);
 }
 
 // Pushed slantwise against rock, he digs the way that is left.
