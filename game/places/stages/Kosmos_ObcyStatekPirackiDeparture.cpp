@@ -10,6 +10,7 @@
 #include "engine/language/Language.h"
 #include "engine/physics/Body.h"
 #include "engine/physics/Collider.h"
+#include "engine/ui/TermLabel.h"
 #include "game/captain/carrying/ToCoCiagnieNaLinie.h"
 #include "game/captain/lander/MiniStatek_Obsluga.h"
 #include "game/captain/lander/Statek.h"
@@ -111,14 +112,13 @@ static std::string LeftBehind(Vector2 pad) {
 }
 
 void Kosmos_ObcyStatekPiracki::BoardedOnThePad() {
-    constexpr float Stands = 3, ForHisLoot = 10;   // s that he has to think better of it
+    constexpr float Stands = 3;   // s that he has to think better of it
     if (!onThePad || StatekOdlecial) return;
     if (const Ref<UseTargetJointToMove> steering = ZespamowanyStatek->Get<UseTargetJointToMove>()) steering->iSterowanie(true);
     const std::string left = LeftBehind(ZespamowanyStatek->Position().XY());
-    if (!left.empty() && MagaerKomunikatow::instance) MagaerKomunikatow::instance->Warn(left, ForHisLoot, [] { return Statek::HoldsCaptain(); });
-    const float stands = left.empty() ? Stands : ForHisLoot;
-    CallLater("TakeOff", stands);
-    ShowTakeOff(stands);
+    if (!left.empty() && MagaerKomunikatow::instance) MagaerKomunikatow::instance->Warn(left, Infinity, [] { return Statek::HoldsCaptain(); });
+    if (left.empty()) CallLater("TakeOff", Stands);
+    ShowTakeOff(left.empty() ? Stands : Infinity);
     steersUpFor = 0;
     CallLater("WatchSteering", 0.1f, 0.1f);
 }
@@ -132,12 +132,15 @@ void Kosmos_ObcyStatekPiracki::WatchSteering() {
     TakeOff();
 }
 
+// With all the time in the world the ring stands still.
 void Kosmos_ObcyStatekPiracki::ShowTakeOff(float seconds) {
     constexpr float OverTheExit = 5;   // world units above the lander's middle
     const Ref<InteractionController>& eye = InteractionController::instance;
     if (!eye || !eye->ActiveAndEnabled()) return;
     eye->StopSprzwdzanieiWlaczTenButton(this, ZespamowanyStatek, ButtonSets().OnlyCirkleP(seconds, OverTheExit));
-    eye->CirclePrelObj->Show(eye->CirclePrelObj->TakesOff);
+    const Ref<Object>& sign = eye->CirclePrelObj->TakesOff;
+    eye->CirclePrelObj->Show(sign);
+    sign->GetBelow<TermLabel>()->SetTerm(seconds < Infinity ? "TakesOff" : "WaitsForHim");
 }
 
 bool Kosmos_ObcyStatekPiracki::CanInteract(float) { return ZespamowanyStatek && ZespamowanyStatek->Get<Statek>()->SitsInside(); }

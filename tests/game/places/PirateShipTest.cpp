@@ -131,7 +131,8 @@ struct PirateShip : testing::Test {
         const Vector3 pad = play.FindA<Lotnisko>()->object->Position();
         EXPECT_TRUE(play.RunUntil([&] {
             const Vector3 off = pad - board.Player->Position();
-            steer({off.x > 1 ? 1.0f : off.x < -1 ? -1.0f : 0, off.y < -2 ? -1.0f : 0});
+            const bool seated = place->ZespamowanyStatek->Get<Statek>()->SitsInside();   // then up: he leaves what lies there
+            steer(seated ? Vector2(0, 1) : Vector2(off.x > 1 ? 1.0f : off.x < -1 ? -1.0f : 0, off.y < -2 ? -1.0f : 0));
             return place->ZespamowanyStatek->Active() && play.IsOpen("Perk_UI");
         }, 20));
     }
@@ -174,7 +175,7 @@ TEST_F(PirateShip, TheLanderBringsHimIntoTheGarage) {
     EXPECT_TRUE(garage->Contains(place->ZespamowanyStatek->Position().XY()));
 }
 
-// He stands on the pad and is fetched; nothing but his own feet is needed, however his companions jostle there.
+// He stands on the pad and is fetched, however his companions jostle there.
 TEST_F(PirateShip, TheLandingPadIsTheWayOut) {
     ASSERT_TRUE(Enter(RodzajMiejsca::Rodzaj::StatekPirackiLabirynt, 3));
     play.Run(2);
@@ -194,9 +195,12 @@ TEST_F(PirateShip, TheLandingPadIsTheWayOut) {
     float lowest = 100;   // of the lander, above the deck
     ASSERT_TRUE(play.RunUntil([&] {
         if (pad->object->GetBelow<Lotnisko>()->Wykryty) lowest = std::min(lowest, place->ZespamowanyStatek->Position().y - pad->object->Position().y);
-        return play.IsOpen("Perk_UI");
+        return place->ZespamowanyStatek->Get<Statek>()->SitsInside();
     }, 20));
     EXPECT_GT(lowest, 1) << "it hangs in the deck";
+    play.Hold(Key::W);
+    ASSERT_TRUE(play.RunUntil([&] { return play.IsOpen("Perk_UI"); }, 5));
+    play.Release(Key::W);
     play.Run(1);
     play.Press(Key::Enter);
     EXPECT_TRUE(play.RunUntil([&] { return !Scenes::IsLoaded("Kosmos_ObcyStatek"); }, 10));
@@ -234,7 +238,10 @@ TEST_F(PirateShip, TheLanderWaitsOnThePad) {
         }
         EXPECT_EQ(LastTold(), Language::Text("ChestLeft"));
         EXPECT_TRUE(std::ranges::any_of(FindAll<OnPickUpEvent>(), [](const Ref<OnPickUpEvent>& chest) { return PointerManager::instance->IsThisTargetOnTheList(chest->object); })) << "an arrow leads there";
+        play.Run(12);
         play.Picture("pad-aboard");
+        EXPECT_TRUE(lander.SitsInside()) << "it is for him to choose";
+        EXPECT_FALSE(play.IsOpen("Perk_UI"));
         play.Press(Key::E);
         play.Run(0.5f);
         EXPECT_FALSE(ring.object->Active());

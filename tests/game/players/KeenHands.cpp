@@ -163,7 +163,13 @@ void KeenHands::Think() {
     }
     if (MyShip_Manager::instance) return Playing() ? Aboard() : void();
     if (MojaPlaneta::instance) return Outside();
-    if (Playing()) AmongPirates();
+    if (Playing()) return AmongPirates();
+    const Ref<Lotnisko> pad = FindAny<Lotnisko>();
+    if (!pad || !pad->Wykryty || !MyFunction::Shared()->StatekPlayer) return;
+    wish = "take off";   // what he left behind may keep the lander waiting
+    goal = MyFunction::Shared()->StatekPlayer->Position().XY() + Vector2(0, 8);
+    going = true;
+    way->clear();
 }
 
 // --- Windows, the map
