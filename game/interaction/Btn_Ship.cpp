@@ -86,10 +86,8 @@ void LanderUnderFinger::OnTapped(const Gesture& gesture) {
     if (ready) return captain->Get<TapToMoveController>()->GoTo(hangar.MojStatek->BtnEnter->Position().XY());   // a ring shows when he stands there
     if (opening || !MagaerKomunikatow::instance) return;   // it tells by itself what comes next
     constexpr float Shown = 5;   // s
-    const bool waits = StatekPaliwo::IsTaught() && StatekPaliwo::WhereItWaits(Zasoby::Fuel);   // an arrow leads there
     const Ref<ToCoNiose> hands = captain->Get<ToCoNiose>();
     const auto carries = [hands] { return hands && hands->CzyMamZasob(Zasoby::Fuel); };
     const bool fills = carries();
-    const std::string missing = fills ? StatekPaliwo::AsksToFill() : Language::Text(waits ? "Remarks/FuelWaits" : "Remarks/Fuel");
-    MagaerKomunikatow::instance->WyswietlKomunikat(missing, Shown, [fills, carries] { return carries() == fills; });
+    MagaerKomunikatow::instance->WyswietlKomunikat(StatekPaliwo::TellsWhatToDo(), Shown, [fills, carries] { return carries() == fills; });
 }

@@ -11,6 +11,7 @@
 #include "engine/time/Time.h"
 #include "engine/ui/Label.h"
 #include "game/captain/carrying/ToCoNiose.h"
+#include "game/captain/carrying/ZbieraZMagazynu.h"
 #include "game/captain/lander/Statek.h"
 #include "game/crew/mind/ObslugaZachowania.h"
 #include "game/crew/roster/ZalogaManager.h"
@@ -164,15 +165,18 @@ void StatekCzyMaPaliwo::LeaveToTheCaptain(const Ref<Object>& place) {
     if (left) left->OnlyForTheCaptain = true;
 }
 
-// The arrow leads to something else, but he stands at the empty tank and wonders.
+// Whatever he was sent to and read before: who stands empty-handed at the tank or the lander wonders what it lacks.
 void StatekCzyMaPaliwo::TellAtTheTank(const Ref<ToCoNiose>& hands) {
-    constexpr float Beside = 3, Wonders = 1.5f, Shown = 5;   // world units, s, s
+    constexpr float AtLander = 3, AtTank = 2, Wonders = 0.8f, Shown = 5;   // world units, s
     const Ref<MagaerKomunikatow>& banner = MagaerKomunikatow::instance;
-    const auto lacks = [hands] { return hands && hands->items.empty() && StatekPaliwo::instance && !StatekPaliwo::instance->CzyZatankowany() && StatekPaliwo::WhereItWaits(Zasoby::Fuel); };
-    if (toldAtTank || !banner || banner->IsBeingRead() || FromCaptain(object) > Beside || !lacks() || NobodyBrings() <= 0) atTankSince = Time::Now();
+    const Ref<StatekPaliwo>& tank = StatekPaliwo::instance;
+    const bool beside = hands && tank && (FromCaptain(object) < AtLander || FromCaptain(tank->object) < AtTank);
+    if (!beside) toldAtTank = false;
+    const auto wonders = [hands] { return hands && hands->items.empty() && StatekPaliwo::instance && !StatekPaliwo::instance->CzyZatankowany(); };
+    if (!beside || toldAtTank || !wonders() || !banner || banner->IsBeingRead() || !hands->object->Get<ZbieraZMagazynu>()->StandsStill()) atTankSince = Time::Now();
     if (Time::Now() - atTankSince < Wonders) return;
     toldAtTank = true;
-    banner->WyswietlKomunikat(Language::Text("Remarks/FuelOnShelves"), Shown, lacks);
+    banner->WyswietlKomunikat(StatekPaliwo::TellsWhatToDo(), Shown, wonders);
 }
 
 void StatekCzyMaPaliwo::LeadToFuel() {
@@ -191,8 +195,7 @@ void StatekCzyMaPaliwo::LeadToFuel() {
     const bool othersFirst = !told && ((attacks && attacks->IsNext()) || Time::Now() - freeSince < OthersCome || ShipTutorial::IsNext() || (banner && banner->HasNews()));
     const bool otherErrand = (pointers && pointers->LeadsElsewhere(fuelWaits)) || (!told && banner && banner->IsBeingRead());   // the arrow comes with its words
     const bool hasTime = !Gotowy && free && hands && ArrowAllowed() && !othersFirst, lacks = hasTime && !otherErrand;
-    if (hasTime && pointers && pointers->LeadsElsewhere(fuelWaits)) TellAtTheTank(hands);
-    else atTankSince = Time::Now();
+    TellAtTheTank(!Gotowy && free && ArrowAllowed() ? hands : nullptr);
     const Ref<Object> place = lacks ? NextForFuel(*hands, fuelWaits) : nullptr;
     if (fuelWaits && fuelWaits != place && pointers) pointers->RemovePointer(fuelWaits);
     if (std::exchange(fuelWaits, place) != place) fuelWaitsSince = Time::Now();
@@ -208,7 +211,7 @@ void StatekCzyMaPaliwo::LeadToFuel() {
     if (!lacks || told || hands->CzyMamZasob(Zasoby::Fuel) || !banner || (place && !pointers->IsSeen(place))) return;   // the words come with the arrow
     const bool fuel = StatekPaliwo::WhereItWaits(Zasoby::Fuel).Alive();
     if (!place && (fuel || NobodyBrings() <= 0)) return;   // the crew has it
-    told = true;
+    told = toldAtTank = true;
     banner->WyswietlKomunikat(Language::Text(fuel ? "Remarks/FuelWaits" : "Remarks/Fuel"), 8, [this, fuel, hands] {   // the crew may fetch it meanwhile
         return (!fuel || fuelWaits) && StatekPaliwo::instance && !StatekPaliwo::instance->CzyZatankowany() && hands && !hands->CzyMamZasob(Zasoby::Fuel) && fuel == StatekPaliwo::WhereItWaits(Zasoby::Fuel).Alive();
     });
@@ -299,6 +302,12 @@ void StatekPaliwo::OnDestroy() {
 }
 
 std::string StatekPaliwo::AsksToFill() { return Format(Language::Text("Tut10/Missing"), {instance->IlePotrzebujeT()}); }
+
+std::string StatekPaliwo::TellsWhatToDo() {
+    if (ToCoNiose::CaptainCarries() && MyFunction::Shared()->Player->Get<ToCoNiose>()->CzyMamZasob(Zasoby::Fuel)) return AsksToFill();
+    if (NobodyBrings() <= 0) return Language::Text("Remarks/FuelComes");
+    return WhereItWaits(Zasoby::Fuel) ? Format(Language::Text("Remarks/FuelOnShelves"), {instance->IlePotrzebujeT()}) : Language::Text("Remarks/Fuel");
+}
 
 bool StatekPaliwo::IsTaught() {
     constexpr int LastLevel = 4;

@@ -68,6 +68,7 @@ public:
     void DodajEnergie(int Ile);
     static bool IsTaught();                     // newcomers are led to fuel
     static std::string AsksToFill();            // in words, with what it lacks
+    static std::string TellsWhatToDo();         // the next step to a full tank, for who stands there
     static std::vector<Ref<IMaszyna>> Boilers();
     static std::vector<Ref<Pulki>> TraysOfBoilers();   // for what they burn
     static Ref<Object> WhereItWaits(Zasoby::ItemType type, int wanted = 1);   // the nearest shelf aboard with so many, else with some; none: there is none

@@ -313,8 +313,17 @@ TEST(Hangar, TellsWhoWondersAtTheEmptyTankWhereFuelLies) {
     (*fuel)->PulkaSkrypt->AddPrzedmiotOdrazu(2);
     PointerManager& pointers = *PointerManager::instance;
     pointers.AddPointer(FindAll<EdytorMyShip>().front()->object, pointers.RegularArrow, true, true, true, 0.04f, false, true);   // another errand
-    Captain()->Get<Body>()->SetPosition(Hangar::instance->MojStatek->BtnEnter->Position().XY() + Vector2(-1.8f, 0));
-    EXPECT_TRUE(play.RunUntil([] { return LastTold() == Language::Text("Remarks/FuelOnShelves"); }, 4));
+    const Vector2 lander = Hangar::instance->MojStatek->BtnEnter->Position().XY(), tank = StatekPaliwo::instance->object->Position().XY();
+    for (Vector2 place : {lander + Vector2(-1.8f, 0), tank + Vector2(-0.6f, 1)}) {   // each time that he comes
+        SCOPED_TRACE(place.x);
+        Captain()->Get<Body>()->SetPosition(place);
+        const auto told = [] { return MagaerKomunikatow::instance->Shown() && LastTold() == StatekPaliwo::TellsWhatToDo(); };
+        EXPECT_TRUE(play.RunUntil(told, 2));
+        EXPECT_NE(LastTold().find("from the shelves"), std::string::npos) << LastTold();
+        Captain()->Get<Body>()->SetPosition(lander + Vector2(12, 0));
+        play.Run(7);
+        EXPECT_FALSE(told());
+    }
 }
 
 // Whatever happens while it flies in: he comes home in it, and the fuel that is brought meanwhile isn't burnt.
