@@ -17,11 +17,14 @@
 #include "engine/window/Screen.h"
 #include "game/captain/CharacterFaceController.h"
 #include "game/captain/carrying/MagazynStatku.h"
+#include "game/combat/guns/WeaponObject.h"
 #include "game/flow/GameMenager.h"
 #include "game/hud/bars/UI_Tlen_Pasek.h"
 #include "game/hud/counters/IleTextAndIcon.h"
 #include "game/interface/InGameUILoader.h"
 #include "game/interface/MenagerPowiadomien.h"
+#include "game/items/perks/Perk.h"
+#include "game/items/perks/PerkData.h"
 #include "game/map/Iko_NaMapie.h"
 #include "game/places/Bibl_SetPlanet.h"
 #include "game/planet/SO_SetPlanety.h"
@@ -151,6 +154,7 @@ void GameOver_UI::CountCargo() {
     }
     count(std::exchange(GameMenager::instance->MagazynStatkuOB->SentAhead, {}));   // nobody loses these
     GatherSeeds();
+    if (JakaKartaJestem == Sukcess) AddFinds();
 }
 
 // Four kinds of them would hide the rest; which is which, he learns at their gardens.
@@ -160,6 +164,18 @@ void GameOver_UI::GatherSeeds() {
         seeds.front().count += DoZesp.back().count;
         seeds.front().lost += DoZesp.back().lost;
         DoZesp.pop_back();
+    }
+}
+
+// Perks that he found begin with his next trip, guns end with this one: or he would wonder at both there.
+void GameOver_UI::AddFinds() {
+    for (const Ref<Perk>& perk : GameMenager::instance->PerkDataSO->GetPerkiNaStart()) {
+        const auto known = std::ranges::find(DoZesp, perk->icon, &Cargo::icon);
+        if (known == DoZesp.end()) DoZesp.push_back({Zasoby::None, 1, 0, perk->icon, perk->GetTytulNameForTransl(), "HaulFor/Perk"});
+        else ++known->count;
+    }
+    for (const WeaponClass& gun : Assets::Find<BiblioBroni>("Captain/Weapons")->WeaponsInf) {
+        if (gun.Ile > 0 && !gun.JakaBron->InfonityAmmo) DoZesp.push_back({Zasoby::None, 1, 0, gun.JakaBron->IconGun, "Weapon_" + gun.JakaBron->weaponName, "HaulFor/Gun"});
     }
 }
 
@@ -193,9 +209,12 @@ void GameOver_UI::ShowNextIcon() {
     if (FeedbackOnSpamIkon) FeedbackOnSpamIkon->Play();
     const bool below = static_cast<size_t>(horizontalLayGroupCustom->object->ChildCount()) >= inFirstRow;
     Ref<Object> icon = Copy(PrefabTextIcon, (below ? more : horizontalLayGroupCustom)->object);
-    icon->Get<IleTextAndIcon>()->UpdateText(goods.type, std::to_string(goods.count));
-    const std::string kind = IsSeed(goods.type) ? "Seeds" : std::string(Zasoby::NameOf(goods.type)), use = "HaulFor/" + kind;
-    icon->FindChild("Name")->Get<Label>()->SetText(kind == "Seeds" ? Language::Text(kind) : MenagerPowiadomien::NameOf(goods.type, goods.count));
+    const Ref<IleTextAndIcon> amount = icon->Get<IleTextAndIcon>();
+    amount->UpdateText(goods.type, std::to_string(goods.count));
+    if (goods.icon) amount->icon->SetSprite(goods.icon);
+    const std::string kind = IsSeed(goods.type) ? "Seeds" : std::string(Zasoby::NameOf(goods.type)), use = goods.icon ? goods.use : "HaulFor/" + kind;
+    const std::string name = goods.icon ? goods.name : kind == "Seeds" ? kind : "";
+    icon->FindChild("Name")->Get<Label>()->SetText(name.empty() ? MenagerPowiadomien::NameOf(goods.type, goods.count) : Language::Text(name));
     icon->FindChild("Use")->Get<Label>()->SetText(Language::Has(use) ? Language::Text(IleTextAndIcon::HereOrOnAPhone(use)) : "");
     Ref<Object> lost = icon->FindChild("Lost");
     lost->SetActive(goods.lost > 0);

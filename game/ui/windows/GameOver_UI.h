@@ -1,6 +1,7 @@
 #pragma once
 
 #include <functional>
+#include <string>
 #include <vector>
 
 #include "engine/object/Component.h"
@@ -25,6 +26,8 @@ public:
     struct Cargo {
         Zasoby::ItemType type;
         int count, lost;
+        Ref<Sprite> icon;         // of what isn't goods: a perk or a gun
+        std::string name, use;    // of that; terms
     };
 
     Ref<Object> PrefabTextIcon;                                  // a kind of goods and how many
@@ -61,6 +64,7 @@ private:
     void CloseExpedition();
     void CountCargo();
     void GatherSeeds();
+    void AddFinds();
     void MakeRoom();
     void ShowCargo();
     void ShowNextIcon();

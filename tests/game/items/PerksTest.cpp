@@ -121,7 +121,7 @@ TEST(Perks, WonBeforeATripHoldWhereverItBegins) {
     EXPECT_EQ(perks.Tarcza, 1);
     const Ref<Object> notes = play.FindA<MenagerPowiadomien>()->object;
     ASSERT_GT(notes->ChildCount(), 0);
-    EXPECT_EQ(notes->Child(0)->GetBelow<Label>()->Text(), "Works now: Shield, Big heart");
+    EXPECT_EQ(notes->Child(0)->GetBelow<Label>()->Text(), "Found before, works now: Shield, Big heart");
     ASSERT_TRUE(StepOut(play));
     EXPECT_EQ(Captain()->Get<Life>()->LifeT, Captain()->Get<Life>()->Full());
     perks.DodajPerkiZdobytePozaGra("Perks/FireRate");

@@ -7,9 +7,11 @@
 #include "engine/ui/Label.h"
 #include "game/captain/carrying/MagazynStatku.h"
 #include "game/combat/damage/DeathEffectManager.h"
+#include "game/combat/guns/WeaponObject.h"
 #include "game/flow/GameMenager.h"
 #include "game/flow/startup/GameLaunchFlow.h"
 #include "game/hud/counters/TextResources_Manager.h"
+#include "game/items/perks/PerkData.h"
 #include "game/places/Dane_O_Miejscu.h"
 #include "game/save/DataCr.h"
 #include "game/save/MyFunction.h"
@@ -99,6 +101,10 @@ TEST(GameOver, AWinnerSeesHisBestsAndGoesHome) {
         for (Zasoby::ItemType type : {Zasoby::Wood, Zasoby::Uranium, Zasoby::Potato, Zasoby::KomoraHiber}) flow.MagazynStatkuOB->Dodanie(type, 2);
         const auto many = {Zasoby::Gems, Zasoby::Water, Zasoby::Mieso, Zasoby::NasionaRosliny1, Zasoby::NasionaRosliny2, Zasoby::NasionaRosliny3, Zasoby::NasionaRosliny4};
         for (Zasoby::ItemType type : many) flow.MagazynStatkuOB->Dodanie(type, 1);
+        if (beaten > 0) {
+            flow.PerkDataSO->DodajPerkiZdobytePozaGra("Perks/Shield");
+            Assets::Find<WeaponObject>("Weapons/Rifle")->Wyprobuj();
+        }
         play.Run(0.2f);
         play.Picture(upright ? "hold-full-upright" : "hold-full");
         EXPECT_GT(play.Find("Canvas_Game/Safe/Counters/Resources")->LocalScale().x, 0.8f) << "too small to tell one from the other";
