@@ -16,6 +16,7 @@
 #include "game/crew/mind/ObslugaZachowania.h"
 #include "game/crew/roster/ZalogaManager.h"
 #include "game/hud/PointerManager.h"
+#include "game/interface/BeginnersHint.h"
 #include "game/interface/PreloaderFromSpriteRender.h"
 #include "game/interface/ShortTexts.h"
 #include "game/progress/tutorials/ShipTutorials.h"
@@ -202,6 +203,7 @@ void StatekCzyMaPaliwo::LeadToFuel() {
     constexpr float HandToHand = 0.5f;   // s: what flies from a shelf into somebody's hands is missing for a moment
     if (place && Time::Now() - fuelWaitsSince > HandToHand && pointers && !pointers->IsThisTargetOnTheList(place)) pointers->AddPointer(place, pointers->RegularArrow, true, true, true, 0.06f, false, true);
     LeaveToTheCaptain(place);
+    if (place && place == WorkingBoiler()) TellABeginner("FuelCooksTold", "Remarks/FuelCooks", 3, 5, [this, place] { return fuelWaits == place; });
     if (lacks && !toldToFill && banner && hands->CzyMamZasob(Zasoby::Fuel) && !TakesMore(*hands, place)) {
         toldToFill = true;
         banner->WyswietlKomunikat(StatekPaliwo::AsksToFill(), 8, [hands, missing = StatekPaliwo::instance->IlePotrzebujeT()] {
@@ -213,7 +215,7 @@ void StatekCzyMaPaliwo::LeadToFuel() {
     if (!place && (fuel || NobodyBrings() <= 0)) return;   // the crew has it
     told = toldAtTank = true;
     banner->WyswietlKomunikat(Language::Text(fuel ? "Remarks/FuelWaits" : "Remarks/Fuel"), 8, [this, fuel, hands] {   // the crew may fetch it meanwhile
-        return (!fuel || fuelWaits) && StatekPaliwo::instance && !StatekPaliwo::instance->CzyZatankowany() && hands && !hands->CzyMamZasob(Zasoby::Fuel) && fuel == StatekPaliwo::WhereItWaits(Zasoby::Fuel).Alive();
+        return (fuel ? fuelWaits.Alive() : HungryBoiler().Alive()) && StatekPaliwo::instance && !StatekPaliwo::instance->CzyZatankowany() && hands && !hands->CzyMamZasob(Zasoby::Fuel) && fuel == StatekPaliwo::WhereItWaits(Zasoby::Fuel).Alive();
     });
 }
 
@@ -306,6 +308,7 @@ std::string StatekPaliwo::AsksToFill() { return Format(Language::Text("Tut10/Mis
 std::string StatekPaliwo::TellsWhatToDo() {
     if (ToCoNiose::CaptainCarries() && MyFunction::Shared()->Player->Get<ToCoNiose>()->CzyMamZasob(Zasoby::Fuel)) return AsksToFill();
     if (NobodyBrings() <= 0) return Language::Text("Remarks/FuelComes");
+    if (!WhereItWaits(Zasoby::Fuel) && WorkingBoiler()) return Language::Text("Remarks/FuelCooks");
     return WhereItWaits(Zasoby::Fuel) ? Format(Language::Text("Remarks/FuelOnShelves"), {instance->IlePotrzebujeT()}) : Language::Text("Remarks/Fuel");
 }
 
