@@ -9,6 +9,7 @@
 #include "engine/scene/Scene.h"
 #include "engine/ui/Control.h"
 #include "engine/ui/Label.h"
+#include "engine/window/Screen.h"
 #include "game/flow/GameMenager.h"
 #include "game/interface/InGameUILoader.h"
 #include "game/interface/ShortTexts.h"
@@ -69,6 +70,8 @@ Routine Perks_Window::Deal() {
     for (size_t i = 0; i < perks.size(); ++i) {
         perkIcons[i]->Show(perks[i]);
         effects[i]->SetText(Language::Text(perks[i]->GetOpisNameForTransl()));
+        constexpr float Least = 20, Large = 38;   // canvas units
+        if (Screen::Upright()) effects[i]->SetAutoSize(Least, Large);
         if (std::ranges::count(perkData->Used_perks_List, perks[i]) > 0) {
             perkIcons[i]->object->FindChild("Again")->SetActive(true);
             RectTransform& name = *RectTransform::Of(*perkIcons[i]->object->FindChild("Name"));
