@@ -114,9 +114,12 @@ void Bud_Window::Announce() {
     buttonBuy->object->SetActive(true);
     buttonBuy->ChangeStyle(Style::Secondary);
     buttonBuy->SetOneLineText(Language::Text("UnlockRoom"));
+    CenaKont->SetActive(true);   // unlocking is free, building isn't
+    costsToken->SetActive(false);
     constexpr float Small = 0.6f;
-    LockKlodka->SetLocalScale(Small);         // where its price will stand
-    LockKlodka->Get<RectTransform>()->SetAnchoredPosition(CenaKont->Get<RectTransform>()->AnchoredPosition());
+    constexpr Vector2 AtTheRoom(140, 20);   // on the lower corner of its picture
+    LockKlodka->SetLocalScale(Small);
+    LockKlodka->Get<RectTransform>()->SetAnchoredPosition(AtTheRoom);
     if (selected) buttonBuy->_button->Select();
 }
 
