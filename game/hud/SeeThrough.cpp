@@ -57,7 +57,7 @@ bool SeeThrough::HidesFinds(const Rect& covered) {
 bool SeeThrough::HidesHisWay(const Rect& covered) {
     const Rect area = Below(covered);
     const Ref<PointerManager>& pointers = PointerManager::instance;
-    if (Hides(area, MyFunction::Shared()->StatekPlayer, Lander)) return true;
+    if (Hides(area, MyFunction::Shared()->Player, Body) || Hides(area, MyFunction::Shared()->StatekPlayer, Lander)) return true;
     if (!pointers) return false;
     for (const auto& [target, pointer] : pointers->pointers) {
         if (Hides(area, target, Body)) return true;

@@ -27,6 +27,7 @@
 #include "game/interface/ScreenPieces.h"
 #include "game/interface/UITweener.h"
 #include "game/interiors/rooms/WaysOut.h"
+#include "game/items/loot/PickUps.h"
 #include "game/map/UI_Space.h"
 #include "game/places/landing/EnterExitFromPlanet.h"
 #include "game/save/DataCr.h"
@@ -51,7 +52,7 @@ static Rect AreaOf(Vector3 at, float around) {
 // Empty: it isn't there.
 static Rect AreaOf(const Ref<Object>& thing, float around) { return thing && thing->Active() ? AreaOf(thing->Position(), around) : Rect(); }
 
-// The captain, and aboard those who attack and the guns, on a trip his companions, the lander, a planet's gate, landing pads and signs: there enemies are everywhere.
+// The captain, and aboard those who attack and the guns, on a trip his companions, chests, the lander, a planet's gate, landing pads and signs: there enemies are everywhere.
 static std::vector<Rect> ThingsToSee(float around) {
     MyFunction& board = *MyFunction::Shared();
     std::vector<Rect> areas;
@@ -76,6 +77,7 @@ static std::vector<Rect> ThingsToSee(float around) {
         const Ref<Object> launch = eye && eye->CirclePrelObj ? eye->CirclePrelObj->TakesOff : nullptr;
         if (launch && launch->Active()) areas.push_back(RectTransform::Of(*launch->FindChild("Words"))->WorldRect());
         for (const Ref<PomocnikPlayera>& companion : FindAll<PomocnikPlayera>()) add(companion->object);
+        for (const Ref<OnPickUpEvent>& chest : FindAll<OnPickUpEvent>()) add(chest->object);
         for (const Ref<EnterExitFromPlanet>& gate : FindAll<EnterExitFromPlanet>()) areas.push_back(AreaOf(gate->object->Position(), Gate));
     } else for (const auto* list : {&board.EnemyList, &board.EnemyListOutside}) std::ranges::for_each(*list, add);
     return areas;
@@ -209,7 +211,7 @@ Vector2 MagaerKomunikatow::InRow(Vector2 pixels) const {
 
 // It stands in the row of the counters, where it hides nothing of the game; where it doesn't fit, below them. Whoever reads it
 // finds it there: it moves only off what comes up there, off the captain, off the lander that stays below it, and once off an enemy or a sign.
-// While he fights on a trip an urgent one stays where it is.
+// While he fights on a trip an urgent one moves only off himself.
 void MagaerKomunikatow::MakeWay() {
     constexpr float Long = 1, Soon = 0.3f, Lag = 0.07f;   // s
     const Object& box = *UITweenerSkr->object;
@@ -224,7 +226,7 @@ void MagaerKomunikatow::MakeWay() {
     hidesFor = std::ranges::any_of(ThingsToSee(Body), hidden) ? hidesFor + Time::Delta() : 0;
     const bool hidesHim = hidesFor > Soon && hidden(AreaOf(MyFunction::Shared()->Player, Body));
     const bool hidesLander = !MyShip_Manager::instance && hidden(AreaOf(MyFunction::Shared()->StatekPlayer, Body));
-    const bool hides = !HeFights() && (hidesHim || (hidesFor > Long && (!madeWay || hidesLander)));
+    const bool hides = hidesHim || (!HeFights() && hidesFor > Long && (!madeWay || hidesLander));
     if (!inside || below < screen.Max().y || hides) {
         place = ArrowsKeepOff::FreeAtTop(Room(), below, box, ThingsToSee(Around));
         madeWay = true;

@@ -103,6 +103,24 @@ TEST(Notices, MessagesHideNeitherCountersNorWhatHeDoes) {
     }
 }
 
+// A warning is read in a fight, too, but never over himself.
+TEST(Notices, AWarningLeavesHimFreeInAFight) {
+    Play play;
+    ASSERT_TRUE(BeginOnACalmPlanet(play));
+    MagaerKomunikatow& messages = *MagaerKomunikatow::instance;
+    messages.Warn(Language::Text("CrewFellOutside"), 10);
+    play.Run(0.5f);
+    const RectTransform& box = *messages.TextSizeSkr->object->Get<RectTransform>();
+    const Vector2 before = box.WorldRect().Center();
+    for (int i = 0; i < 60; ++i) {
+        messages.KeepQuiet();
+        Captain()->Get<Body>()->SetPosition(Camera::Main()->ScreenToPlane(before, 0));
+        play.Frame();
+    }
+    EXPECT_TRUE(messages.Shown());
+    EXPECT_FALSE(box.WorldRect().Contains(before));
+}
+
 // A large title is read first; who hides what was said before doesn't lose what waits for it.
 TEST(Notices, MessagesWaitUntilATitleHasGone) {
     Play play;
