@@ -120,7 +120,7 @@ void AchievementManager::Show(AchievementId id) {
     Ref<MenagerPowiadomien> notices = binding || Engine::IsPhone() ? nullptr : FindAny<MenagerPowiadomien>();
     if (!notices) return;
     const std::string& name = AchievementCatalog::All()[static_cast<size_t>(id) - 1].Name;
-    notices->Add(Assets::Find<Sprite>("icons/trophy"), [name] { return Language::Find(name).value_or(name); });
+    notices->Add(Assets::Find<Sprite>("icons/trophy"), [name] { return Format(Language::Text("AchievementWon"), {Language::Find(name).value_or(name)}); });
 }
 
 // --- The games service
