@@ -21,19 +21,23 @@
 DESCRIBE(DetonatorStatku, NaKoniecZycia, WysadzStatek)
 DESCRIBE(Lotnisko, PozycjaLadowania, Sign, WzywajSamolot, Explain)
 
-bool PointAtMissedChest() {
+bool PointAtMissed(const std::function<bool(const Object&)>& counts) {
     const MyFunction& board = *MyFunction::Shared();
     const Ref<PointerManager>& pointers = PointerManager::instance;
     const std::vector<Ref<Room>> rooms = FindAll<Room>();
     Ref<Object> nearest;
     for (const Ref<Object>& one : board.ObiektyDoZebrania) {
-        if (!one || !one->Active() || one->layer != OnLayer::Loot || !one->Get<OnPickUpEvent>()) continue;
-        const auto away = [&](const Ref<Object>& chest) { return Distance(chest->Position(), board.Player->Position()); };
+        if (!one || !one->Active() || one->layer != OnLayer::Loot || !counts(*one)) continue;
+        const auto away = [&](const Ref<Object>& thing) { return Distance(thing->Position(), board.Player->Position()); };
         const bool aboard = std::ranges::any_of(rooms, [&](const Ref<Room>& room) { return room->Contains(one->Position().XY()); });
         if (aboard && (!nearest || away(one) < away(nearest))) nearest = one;
     }
     if (nearest && pointers && !pointers->IsThisTargetOnTheList(nearest)) pointers->AddPointer(nearest, pointers->SmallArrow, true, true, true, 0.04f, false, true);
     return nearest.Alive();
+}
+
+bool PointAtMissedChest() {
+    return PointAtMissed([](const Object& one) { return one.Get<OnPickUpEvent>().Alive(); });
 }
 
 void DetonatorStatku::Update() {

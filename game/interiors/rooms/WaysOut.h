@@ -1,11 +1,14 @@
 #pragma once
 
+#include <functional>
+
 #include "engine/object/Component.h"
 #include "engine/object/Object.h"
 
 struct Contact;
 
-// An arrow leads to the nearest chest aboard that he hasn't opened. False: there is none.
+// An arrow leads to the nearest thing aboard that he hasn't picked up and that counts. False: there is none.
+bool PointAtMissed(const std::function<bool(const Object&)>& counts);
 bool PointAtMissedChest();
 
 // The device that blows up a pirate ship. Its end of life is bound to `NaKoniecZycia`.

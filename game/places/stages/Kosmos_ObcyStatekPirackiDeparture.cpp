@@ -106,6 +106,10 @@ static std::string LeftBehind(Vector2 pad) {
         if (pieces < EnoughPieces && !near) return "";
         goods.erase(Zasoby::Coins);
     }
+    PointAtMissed([&](const Object& one) {
+        const Ref<ItemLoot> loot = one.Get<ItemLoot>();
+        return loot ? loot->SposobPrzenoszenia() == SposobPrzenoszenia::Lina : goods.contains(Zasoby::Coins) && one.Get<CoinLoot>();
+    });
     std::string list;
     for (const auto& [item, count] : goods) list += (list.empty() ? "" : ", ") + std::to_string(count) + " " + MenagerPowiadomien::NameOf(item, count);
     return list.empty() ? "" : Format(Language::Text("LootLeft"), {list});

@@ -230,6 +230,7 @@ TEST_F(PirateShip, TheLanderWaitsOnThePad) {
             play.Run(2);
             play.Picture("pad-loot-left");
             for (const char* named : {"Still lying here: ", " Ore", " Coins"}) EXPECT_NE(LastTold().find(named), std::string::npos) << LastTold();
+            EXPECT_TRUE(std::ranges::any_of(board.ObiektyDoZebrania, [](const Ref<Object>& loot) { return PointerManager::instance->IsThisTargetOnTheList(loot); })) << "an arrow leads there, too";
             play.Press(Key::E);
             play.Run(0.5f);
             stand(15);
