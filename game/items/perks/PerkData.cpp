@@ -5,7 +5,6 @@
 #include "engine/language/Language.h"
 #include "engine/object/Describe.h"
 #include "game/interface/MenagerPowiadomien.h"
-#include "game/interface/ShortTexts.h"
 #include "game/items/perks/Perk.h"
 #include "game/items/windows/SO_CharacterEquipment.h"
 #include "game/items/windows/SO_Equipment_Item.h"
@@ -89,11 +88,14 @@ void PerkData::TellOfFound() const {
         if (std::ranges::count(perks, Used_perks_List[i]) == 0) perks.push_back(Used_perks_List[i]);
     }
     if (!notes || perks.empty()) return;
-    if (perks.size() == 1 && MagaerKomunikatow::instance) {   // of several he would read too much at once
-        MagaerKomunikatow::instance->WyswietlKomunikat(Language::Text(perks[0]->GetTytulNameForTransl()) + ": " + Language::Text(perks[0]->GetOpisNameForTransl()), 0);
+    constexpr size_t Explained = 2, InALine = 2;   // of more he would read too much at once
+    if (perks.size() <= Explained) {
+        for (const Ref<Perk>& perk : perks) {
+            notes->Add(perk->icon, [perk] { return Language::Text("PerkHelps") + " " + Language::Text(perk->GetTytulNameForTransl()) + "\n" + Language::Text(perk->GetOpisNameForTransl()); });
+        }
+        return;
     }
     notes->Add(perks.front()->icon, [perks] {
-        constexpr size_t InALine = 2;
         std::string text = Language::Text("PerkHelps");
         for (size_t i = 0; i < perks.size(); ++i) text += (i == 0 ? " " : i % InALine == 0 ? ",\n" : ", ") + Language::Text(perks[i]->GetTytulNameForTransl());
         return text;

@@ -38,7 +38,7 @@ public:
     bool UseSpareHeart();                          // false: he has none left
     void ResetOnNewGame();                         // a trip begins
     void EndTrip() { Begin({}); }                  // none is in force aboard
-    void TellOfFound() const;                      // names those that he had won before it; a single one is explained, too
+    void TellOfFound() const;                      // names those that he had won before it; up to two are explained, too
     void SavePerkList();                           // in case it goes on after the game was closed
     void LoadPerki();
     void ForgetFoundHere();                        // who begins a place again finds them again

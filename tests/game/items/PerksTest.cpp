@@ -120,8 +120,8 @@ TEST(Perks, WonBeforeATripHoldWhereverItBegins) {
     ASSERT_EQ(store.InstDataKlas->Stage, 1);
     EXPECT_EQ(perks.Tarcza, 1);
     const Ref<Object> notes = play.FindA<MenagerPowiadomien>()->object;
-    ASSERT_GT(notes->ChildCount(), 0);
-    EXPECT_EQ(notes->Child(0)->GetBelow<Label>()->Text(), "Found before, works now: Shield, Big heart");
+    ASSERT_GT(notes->ChildCount(), 1);
+    EXPECT_EQ(notes->Child(1)->GetBelow<Label>()->Text(), "Found before, works now: Shield\nA hit that would take two hearts takes only one.");
     ASSERT_TRUE(StepOut(play));
     EXPECT_EQ(Captain()->Get<Life>()->LifeT, Captain()->Get<Life>()->Full());
     perks.DodajPerkiZdobytePozaGra("Perks/FireRate");
@@ -167,7 +167,9 @@ TEST(Perks, AreExplainedOnTheTripTheyAreFor) {
     GameMenager::instance->GotToMyShipPoWalce();
     ASSERT_TRUE(play.RunUntil([] { return Hangar::instance && Hangar::instance->Wyladowal; }, 15));
     ASSERT_TRUE(GoToAPlanet(play));
-    EXPECT_TRUE(play.RunUntil([] { return MagaerKomunikatow::instance->Shown() && LastTold().starts_with("Hot shots: Shots of your pistol"); }, 10));
+    const Ref<Object> notes = play.FindA<MenagerPowiadomien>()->object;
+    ASSERT_GT(notes->ChildCount(), 0);
+    EXPECT_TRUE(notes->Child(0)->GetBelow<Label>()->Text().starts_with("Found before, works now: Hot shots\nShots of your pistol"));
     play.Run(0.7f);
     play.Picture("perk-helps");
 }
