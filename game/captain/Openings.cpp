@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <optional>
 
 #include "engine/physics/Collider.h"
 #include "engine/physics/Physics.h"
@@ -10,30 +11,29 @@
 namespace {
 
 constexpr float Near = 0.4f;   // to what is in his way
-constexpr float Above = 3;     // a door whose height he misses by so much leads him in
+constexpr float Deck = 6;
 
 struct Push {
     Vector2 at, half;    // his middle, half his size
     Vector2 slim;        // his size, but he slides along what he touches
     Vector2 ahead;       // up, down, left or right
-    bool level, up, down;
+    bool level, up;
 
     Push(const Bounds& box, Vector2 push) : at(box.center.XY()), half(box.extents.XY()), slim(box.Size().XY() - Vector2(0.1f, 0.1f)) {
         level = std::fabs(push.x) > std::fabs(push.y);
         ahead = level ? Vector2(std::copysign(1.0f, push.x), 0) : Vector2(0, std::copysign(1.0f, push.y));
         up = ahead.y > 0;
-        down = push.y < 0;
     }
     Ref<Collider> Met(Vector2 from, Vector2 way, float distance, const ContactFilter& what) const { return Physics::BoxCast(from, slim, 0, way, distance, what).collider; }
     bool Meets(Vector2 from, Vector2 way, float distance, const ContactFilter& what) const { return Met(from, way, distance, what).Alive(); }
-    // A step back: he may stand on top of a wall that is thinner than he is, before a higher one.
+    // A step back: he may stand on the frame that juts out over a door.
     Push FromLedge() const {
         Push back = *this;
         back.at -= ahead * (2 * half.x);
         return back;
     }
     bool Free(Vector2 aside, float depth, const ContactFilter& what) const {
-        constexpr float Round = 0.3f;   // so far in his shoulders stick already
+        const float Round = level ? 0.0f : 0.3f;   // so far in his shoulders stick already
         const Vector2 rest = slim - Vector2(std::fabs(ahead.x), std::fabs(ahead.y)) * Round;
         return !Physics::BoxCast(at - ahead * (Round / 2), rest, 0, aside, aside.Length(), what) && !Meets(at + aside, ahead, depth, what);
     }
@@ -41,33 +41,35 @@ struct Push {
 
 }
 
-// The way aside; none: there is no opening, or he is before it.
-static Vector2 TowardsOpening(const Push& push, bool rises) {
-    // From where he is to where he fits through. Who pushes into the floor means the hatch that he has just run past.
-    constexpr float Deck = 6;          // from under the frame of a door he finds the hatch above
+// The way aside to the nearest opening; (0, 0): he is before it.
+static std::optional<Vector2> TowardsOpening(const Push& push, bool rises, float height) {
+    constexpr float Frame = 1;   // he may float beside one that juts out over a door
     // Doors open as he comes, a hatch below him only when he means it.
     const LayerMask walls = push.level ? Layers::Mask({"ShipWalls", "19_WallPlatform"}) : push.up ? Layers::Mask({"ShipWalls"}) : Layers::Mask({"ShipWalls", "ShipDoors"});
-    const bool blocked = push.Meets(push.at, push.ahead, Near, walls);
-    constexpr float Below = 1.5f, Toe = 0.3f;   // of a frame that juts out over a door
-    const bool sinks = push.level && (push.down || push.Meets(push.at + (blocked ? Vector2() : push.ahead * Toe), {0, -1}, Below, walls));
-    const float farthest = push.level ? (sinks ? 5.1f : Above) : push.up ? 3.2f : 4.5f;
-    const float sight = push.up && blocked ? Deck : Near;
+    const bool blocked = push.Meets(push.at, push.ahead, push.level ? Frame : Near, walls);
+    // From where he is to where he fits through. Who pushes into the floor means the hatch that he has just run past; from under the
+    // frame of a door he finds the hatch above.
+    const float farthest = push.level ? height : push.up ? 3.2f : 4.5f;
+    const float sight = push.level ? Frame : push.up && blocked ? Deck : Near;
     const Vector2 reach = push.level ? Vector2(sight, 2 * farthest) : Vector2(2 * farthest, sight);
-    Ref<Collider> found[4];
+    Ref<Collider> found[8];
     const int count = Physics::OverlapBox(push.at + push.ahead * (sight / 2), push.half * 2 + reach, 0, Layers::Mask({"Openings"}), found);
-    Vector2 way;
+    std::optional<Vector2> way;
+    float nearest = farthest;
     for (int i = 0; i < count; ++i) {
         const Bounds opening = found[i]->GetBounds();
         const float depth = Dot(opening.center.XY() - push.at, push.ahead);
         const bool hatch = opening.extents.x > opening.extents.y;
-        if (push.level && hatch && blocked && opening.Overlaps({push.at, push.slim})) return {0, rises ? 1.0f : -1.0f};
+        if (push.level && hatch && blocked && opening.Overlaps({push.at, push.slim})) return Vector2(0, rises ? 1.0f : -1.0f);
         if (push.level == hatch || depth < 0) continue;
         const Vector2 low = opening.Min().XY() + push.half, high = opening.Max().XY() - push.half;
         const Vector2 aside = push.level ? Vector2(0, Clamp(push.at.y, low.y, high.y) - push.at.y) : Vector2(Clamp(push.at.x, low.x, high.x) - push.at.x, 0);
-        if (aside == Vector2()) return {};
-        if (aside.Length() > farthest || (way != Vector2() && aside.Length() > way.Length())) continue;
+        if (aside == Vector2()) return aside;
+        if (aside.Length() > nearest || (push.level && !blocked)) continue;
         if (push.Free(aside, depth, walls)) way = aside;
-        else if (sinks && push.FromLedge().Free(aside, depth, walls)) way = -push.ahead;
+        else if (push.level && push.FromLedge().Free(aside, depth, walls)) way = push.ahead * -0.1f;
+        else continue;
+        nearest = aside.Length();
     }
     return way;
 }
@@ -89,16 +91,7 @@ static Vector2 PastEdge(const Push& push) {
     return {};
 }
 
-// From the corner under the ceiling until he is through the door there.
-static bool MeansTheDoor(const Push& his, bool rises, bool cornered) {
-    constexpr float Bevel = 1.2f;   // of the wall there; it holds him off
-    if (cornered) return Physics::OverlapBox(his.at + his.ahead * (Bevel / 2), his.half * 2 + Vector2(Bevel, 2 * Above), 0, Layers::Mask({"Openings"})).Alive();
-    const LayerMask walls = Layers::Mask({"ShipWalls", "19_WallPlatform"});
-    return his.Meets(his.at, {0, 1}, Near, walls) && his.Meets(his.at, his.ahead, Near, walls) && TowardsOpening(his, rises) != Vector2();
-}
-
 bool IsAtHatch(const Collider& body) {
-    constexpr float Deck = 6;
     const Bounds box = body.GetBounds();
     Ref<Collider> found[4];
     constexpr float Beside = 2.5f;
@@ -106,20 +99,17 @@ bool IsAtHatch(const Collider& body) {
     return std::any_of(found, found + count, [](const Ref<Collider>& one) { return one->GetBounds().extents.x > one->GetBounds().extents.y; });
 }
 
-Vector2 SteerThrough(const Collider& body, Vector2 push, bool rises, bool& cornered) {
-    constexpr float Slanted = 0.5f;   // a push farther from upright or level leads past by itself
+Vector2 SteerThrough(const Collider& body, Vector2 push, bool rises) {
+    constexpr float Slanted = 0.5f;   // a push farther from upright or level leads past by itself, unless it is against a wall with a door
+    constexpr float Above = 3, HighWall = 7.5f;   // a door whose height he misses by so much leads him in; who steers up may mean the roof
     const Vector2 most(std::fabs(push.x), std::fabs(push.y));
-    if (std::fmin(most.x, most.y) > Slanted * std::fmax(most.x, most.y)) {
-        const Vector2 aside(std::copysign(push.Length(), push.x), 0);
-        cornered = push.y > 0 && MeansTheDoor({body.GetBounds(), aside}, rises, cornered);
-        if (!cornered) return push;
-        push = aside;
-    } else {
-        cornered = false;
-    }
-    const Push his(body.GetBounds(), push);
-    Vector2 aside = TowardsOpening(his, rises);
-    if (aside == Vector2()) aside = PastEdge(his);
+    const bool slanted = std::fmin(most.x, most.y) > Slanted * std::fmax(most.x, most.y);
+    const Vector2 meant = slanted ? Vector2(std::copysign(push.Length(), push.x), 0) : push;
+    const Push his(body.GetBounds(), meant);
+    const std::optional<Vector2> opening = TowardsOpening(his, rises, slanted && push.y > 0 ? Above : HighWall);
+    if (slanted && !opening) return push;
+    push = meant;
+    const Vector2 aside = opening && *opening != Vector2() ? *opening : PastEdge(his);
     const bool creeps = aside == Vector2() && his.level && push.y > 0 && his.Meets(his.at, his.ahead, Near, Layers::Mask({"ShipWalls", "19_WallPlatform"}));
     if (creeps) return {push.x, 0};   // no thumb steers quite level: he would rise along the wall
     constexpr float Gently = 0.5f;    // from so far on he goes slower, or he would overshoot

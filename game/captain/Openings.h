@@ -5,13 +5,12 @@
 class Collider;
 
 // Where he shall be steered who is pushed so:
-// - against the wall above a door, or the ceiling or floor beside a hatch: towards the opening; sideways in a hatch: out of it.
+// - against the wall above or below a door, slanted too, or the ceiling or floor beside a hatch: towards the opening; sideways in a hatch: out of it.
 //   Doors and hatches have a collider on the layer "Openings" as large as the way through them.
 // - against an edge that stops only his shoulder or his feet: past it.
-// - aside and up at once, as keys do that keep him in the air, until he hangs in the corner under the ceiling: to the door there.
 // - a little up against any other wall: only against it.
-// Rises: he was last steered up, not down. Cornered: kept by the caller from one step to the next.
-Vector2 SteerThrough(const Collider& body, Vector2 push, bool rises, bool& cornered);
+// Rises: he was last steered up, not down.
+Vector2 SteerThrough(const Collider& body, Vector2 push, bool rises);
 
 // Who flies down through the open dives, and comes to the ground, or to his lander, no faster than ever.
 Vector2 Dive(const Collider& body, Vector2 push);

@@ -123,7 +123,7 @@ private:
     Vector2 wasAt;                        // in the last physics step
     float restedAt = -Infinity;           // game time when nobody steered him on
     Vector2 drift;                        // world units/s, over some steps: to and fro is none
-    bool rises = true, cornered = false;   // cornered: under a ceiling, before a door
+    bool rises = true;
     Ref<CharacterAnimationController> characterAnimationController;
 
     int screenDragFinger = -1;

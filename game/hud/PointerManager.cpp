@@ -175,8 +175,8 @@ void PointerManager::LateUpdate() {
     const Ref<Object>& captain = myFunction->Player;
     const Ref<MyShip_Manager>& ship = MyShip_Manager::instance;
     door = ship && captain && captain->Active() && !pointers.Empty() ? ship->MyShipSpamer->DoorOfTheHull(captain->Position().XY(), aboard) : std::nullopt;
-    constexpr float AtTheDoor = 3;   // world units: an arrow there would lie on him, and he has to get on
-    if (door && !aboard && Distance(door->XY(), captain->Position().XY()) < AtTheDoor) door = std::nullopt;
+    constexpr float AtTheDoor = 3, Inside = 2.8f;   // world units: an arrow right there would lie on him, and he has to get in
+    if (door && !aboard && Distance(door->XY(), captain->Position().XY()) < AtTheDoor) door = ship->MyShipSpamer->DoorOfTheHull(captain->Position().XY(), aboard, Inside);
     handsFull = false;
     busy = ship && ship->StanStatkuT() == MyShip_Manager::StanStatku::AtakNaStatek;
     const Ref<Object> lander = LanderAboard();
@@ -394,7 +394,7 @@ void PointerManager::Place(const Ref<Object>& target, const Pointer& pointer) co
     const std::optional<float> inRoom = onScreen && !behindHull && !fight ? AngleInItsRoom(*target, goal.XY()) : std::nullopt;
     if (pointer.Rotate) {
         const Ref<Object>& lander = myFunction->StatekPlayer;
-        const bool towardsIt = onScreen && !behindHull && myFunction->Player && myFunction->Player->Active();
+        const bool towardsIt = onScreen && (!behindHull || !aboard) && myFunction->Player && myFunction->Player->Active();
         const Ref<Object> from = pointer.Template == GateArrow && lander ? lander : towardsIt ? myFunction->Player : Ref<Object>(camera->object);   // the view runs ahead of it
         const float angle = inRoom ? *inRoom : ExtensionMethods::AngleTo(from->Position().XY(), goal.XY());
         arrow->SetLocalRotation(Quaternion::Euler({0, 0, angle}));

@@ -347,6 +347,7 @@ Routine Tu_LecPoZasobyDoNaprStatku::Fight(Ref<Object> weapon) {
     const Ref<ConnectionPoint>& torn = otherPod.ConnectionPoints.front();
     if (torn->Door) Destroy(std::exchange(torn->Door, nullptr)->object);
     otherPod.WylaczSciane(torn);
+    ZespKoniecStatkuDoIntro->FindChild("Way in")->SetActive(true);
 
     for (; !CzyWszyscyWrogowieSaZaibicie(); co_await Seconds(0.5f)) tell();
     constexpr float SeesIt = 2, TheyFlee = 2.8f;   // s: the room is gone, however fast he was; then the others
@@ -411,6 +412,7 @@ Routine Tu_LecPoZasobyDoNaprStatku::Repair() {
     const Ref<PlayerVoiceManager>& voice = PlayerVoiceManager::instance;
     Room& otherPod = *ListaKomorRoomHiber.front()->RoomSkr;
     otherPod.SpamDorrr(otherPod.ConnectionPoints.front());   // where the captain's room was
+    ZespKoniecStatkuDoIntro->FindChild("Way in")->SetActive(false);
     Captain()->Get<PlayerStateMenager>()->MogeSpawac = true;   // not before, or he would weld while he looks for trash
     if (!_roomDestrManager->RepairPoints().empty()) {   // else he has seen to them before he picked anything up
         if (voice) voice->Play(voice->shipHasHolesList);

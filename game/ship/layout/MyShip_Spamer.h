@@ -91,7 +91,7 @@ public:
     void LayPaths();                       // the grid on which the crew finds its way, around the ship as it stands
     void SpamujExitRoom();                 // the repaired ship of the opening gets its way out
     void SprawdzamCzyNieTrzebaZasklepicGdziesOtworuPoDrzwiach();   // closes openings that lead nowhere
-    std::optional<Vector3> DoorOfTheHull(Vector2 from, bool& aboard) const;   // the nearest one, and whether that place is aboard
+    std::optional<Vector3> DoorOfTheHull(Vector2 from, bool& aboard, float inside = 0) const;   // the nearest one, or a place so far behind it, and whether he who asks is aboard
 
     // --- Floors shared by two rooms, see SharedFloorCollision
     void OdswiezKolizjeWspolnejPodlogi();                            // all, now

@@ -299,7 +299,7 @@ TEST_F(PirateShip, NobodyHangsAboveADoor) {
     EXPECT_GE(doors, 4);
 }
 
-// Over the pad the frame of the door juts out: who flies against the wall above slides off it and in.
+// Over the pad the frame of the door juts out: who flies against the wall above, however high, slides off it and in.
 TEST_F(PirateShip, NobodyStandsOnTheFrameAtThePad) {
     ASSERT_TRUE(Enter(RodzajMiejsca::Rodzaj::StatekPirackiLabirynt, 3));
     play.Run(3);
@@ -309,10 +309,15 @@ TEST_F(PirateShip, NobodyStandsOnTheFrameAtThePad) {
     for (const Ref<ConnectionPoint>& point : place->CreateDungeonSkr->spawnedRooms.front()->ConnectionPoints) {
         if (point->Vertical() || !point->isUsed_) continue;
         const Vector3 way = point->GetDirectionVector(), door = point->object->Position();
-        board.Player->Get<Body>()->SetPosition(door.XY() + Vector2(-3 * way.x, 4.5f));
-        keys.Steer({way.x, 0});
-        EXPECT_TRUE(play.RunUntil([&] { return (board.Player->Position().x - door.x) * way.x > 1; }, 4));
-        keys.Steer({});
+        for (const float high : {1.5f, 3.6f, 5.5f}) {
+            for (const float down : {0, -1}) {
+                board.Player->Get<Body>()->SetPosition(door.XY() + Vector2(-1.2f * way.x, high));
+                keys.Steer({way.x, down});
+                EXPECT_TRUE(play.RunUntil([&] { return (board.Player->Position().x - door.x) * way.x > 1; }, 1.6f)) << high << ' ' << down;
+                keys.Steer({});
+                play.Run(0.1f);
+            }
+        }
         ++doors;
     }
     EXPECT_GT(doors, 0);

@@ -21,6 +21,7 @@
 #include "game/flow/startup/GameLaunchFlow.h"
 #include "game/flow/startup/TermsOfUse.h"
 #include "game/hud/PointerManager.h"
+#include "game/interiors/Room.h"
 #include "game/map/UI_Space.h"
 #include "game/progress/missions/MissionsManager.h"
 #include "game/progress/tutorials/Tu_LecPoZasobyDoNaprStatku.h"
@@ -308,13 +309,20 @@ TEST(Opening, EndsOnTheWayToTheFirstPlanet) {
     }, 30));
     EXPECT_EQ(Rooms().PodajLicznePoRodzaju(Kind::KomoraHibernacji), 1);
 
-    // Rubbish, holes. Right before the torn side, too, an arrow leads on.
+    // Rubbish, holes. Right before the torn side, too, an arrow leads in, and he comes in however high he is.
     StandAt(Rooms().GetByRodzaj(Kind::KomoraHibernacji), {-2.5f, 1.5f});
     play.Run(0.7f);
     play.Picture("opening-outside");
     bool led = false;
-    for (const auto& [target, pointer] : PointerManager::instance->pointers) led |= pointer.PointerZesp->Active() && pointer.PointerZesp->FindChild("Look")->Active();
+    for (const auto& [target, pointer] : PointerManager::instance->pointers) led |= pointer.PointerZesp->Active() && pointer.PointerZesp->FindChild("Look")->Active() && Direction(pointer.PointerZesp->LocalEulerAngles().z).x > 0.9f;
     EXPECT_TRUE(led);
+    const Vector3 corner = Rooms().GetByRodzaj(Kind::KomoraHibernacji)->Get<Room>()->GetBounds().Min();
+    for (const float high : {1.5f, 3.5f, 5.5f}) {
+        Captain()->SetPosition(corner + Vector3(-1.2f, high));
+        play.Hold(Key::D);
+        EXPECT_TRUE(play.RunUntil([&] { return Rooms().RoomAt(Captain()->Position().XY()).Alive(); }, 1.2f)) << high;
+        play.Release(Key::D);
+    }
     while (Ref<Smiec> junk = FindAny<Smiec>()) {
         StandAt(junk->object, {0.8f, 0.3f});
         play.Run(0.5f);
