@@ -65,6 +65,12 @@ void ZwlokiAnim::KeepOffWalls() {
     Kont->SetPosition(Kont->Position() + Vector3(wanted - std::exchange(aside, wanted), 0));
 }
 
+// Floors are as smooth as ice, for who walks there: a blow would send it through the next door.
+void ZwlokiAnim::Brake() {
+    constexpr float Grip = 8;   // 1/s
+    if (rb) rb->SetVelocity({rb->Velocity().x * std::max(0.0f, 1 - Grip * Time::Delta()), rb->Velocity().y});
+}
+
 Routine ZwlokiAnim::Fall() {
     Anim->Play(AnimToStart);
     Anim->SetBool("Death", true);
@@ -75,6 +81,7 @@ Routine ZwlokiAnim::Fall() {
         bool lands = OverGround();
         JakDlugoNaZiemi = lands ? JakDlugoNaZiemi + Time::Delta() : 0;
         lands ? LieOnTop() : Lift(0);
+        if (lands) Brake();
         KeepOffWalls();
         if (lands == Ground) continue;
         Ground = lands;

@@ -58,6 +58,7 @@ private:
     void Lift(float height);
     void LieOnTop();
     void KeepOffWalls();
+    void Brake();
     float lift = 0, aside = 0;                         // of `Kont`, world units
     bool OverGround() const;
 };

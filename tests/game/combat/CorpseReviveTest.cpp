@@ -65,16 +65,19 @@ TEST(Corpses, AreAsLargeAsTheyLived) {
     }
 }
 
-// Whatever is drawn of them: hats, horns, tails.
+// Whatever is drawn of them: hats, horns, tails. And they stay about where they were hit, on a floor as smooth as all are.
 TEST(Corpses, LieOnTheGroundNotInIt) {
     Play play;
     const Ref<Object> ground = Object::Create("Ground");
     ground->layer = 19;
-    ground->Add<BoxCollider>()->SetSize({20, 2});
+    ground->Add<BoxCollider>()->SetSize({60, 2});
+    ground->Get<BoxCollider>()->SetFriction(0);
     for (const char* kind : {"Enemies/HatCorpse", "Enemies/SquidCorpse", "Characters/CrewCorpse"}) {
         const Ref<Object> corpse = Copy(Templates::Find(kind));
         corpse->SetPosition({0, 3, 0});
+        corpse->Get<Body>()->SetVelocity({8, 4});
         play.Run(2.5f);
+        EXPECT_LT(corpse->Position().x, 9) << kind;
         EXPECT_NEAR(corpse->GetBelow<SkeletonRenderer>()->WorldBounds().Min().y, 1, 0.1f) << kind;
         DestroyNow(corpse);
     }
