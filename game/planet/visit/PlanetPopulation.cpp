@@ -79,10 +79,12 @@ static std::vector<Cell> FreeCells(const GeneratorPlanety& ground) {
 
 static void SpamujFontane(const Ref<Object>& prefab, Place_Manager& visit, int seed, OB_ObiektyZespamowane& registry, std::vector<Cell> spots) {
     SeededRandom random(seed);
-    Register(visit, registry, prefab, MyGlobalGrid::Instance->grid->CellToWorld(Take(spots, random)));
+    const Cell corner = Take(spots, random);
+    for (Cell offset : {Cell(0, 0), Cell(1, 0), Cell(0, 1), Cell(1, 1)}) visit.generatorPlanety->TmapContrZiemia->UsunKomorke(corner + offset, false);
+    Register(visit, registry, prefab, MyGlobalGrid::Instance->grid->CellToWorld(corner));
 }
 
-// It needs two by two free cells, and some ground about them.
+// It stands in a cave of two by two free cells, with some ground about them.
 static void GenerujFontanne(const Ref<Object>& prefab, Place_Manager& visit, int seed, OB_ObiektyZespamowane& registry, const std::vector<Cell>& cells) {
     const std::unordered_set<Cell> free(cells.begin(), cells.end());
     auto all = [&](Cell at, std::initializer_list<Cell> offsets) {
@@ -107,7 +109,9 @@ static Routine GenerujObiektyWPlanecie(Ref<SO_SetPlanety> preset, Ref<Place_Mana
     const bool kept = visit->SetMiejscaSkr && visit->SetMiejscaSkr->IsMiningPlanet;
     for (const SO_SetPlanety::ComposePref& one : preset->ObiektyWPlanecie) {
         for (int left = random.Range(one.IleNaPlanecieMinMa.x, one.IleNaPlanecieMinMa.y); left > 0 && !free.empty(); --left) {
-            Vector3 place = MyGlobalGrid::Instance->grid->CellToWorld(Take(free, random));
+            const Cell cell = Take(free, random);
+            if (!visit->generatorPlanety->TmapContrZiemia->GridCellsDict.Contains(cell)) continue;   // the fountain's cave
+            Vector3 place = MyGlobalGrid::Instance->grid->CellToWorld(cell);
             Ref<Object> made = kept ? Register(*visit, *registry, one.Prefab, place) : Copy(one.Prefab, place, {}, visit->generatorPlanety->object);
             if (made) visit->ZespObiektyWPlanecie.push_back(made);
         }

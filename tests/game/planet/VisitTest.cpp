@@ -324,6 +324,19 @@ TEST(Outposts, StandOnThePlanetShootAndBurst) {
     EXPECT_GE(Pools::Get("P").Count(Templates::Find("Props/Coin")), 10) << "it was worth his shots";
 }
 
+TEST(Fountain, StandsInACaveOfItsOwn) {
+    Play play;
+    ASSERT_TRUE(BeginAboard(play));
+    ReachZone(2);
+    ASSERT_TRUE(GoToAPlanet(play));
+    play.Run(0.5f);
+    const Ref<Fontanna> fountain = FindAny<Fontanna>();
+    ASSERT_TRUE(fountain);
+    const Vector2 middle = fountain->object->Position().XY() + Vector2(3, 3);
+    EXPECT_FALSE(Physics::OverlapBox(middle, {5.8f, 5.8f}, 0, OnLayer::Walls));
+    for (float side : {-1.5f, 1.5f}) EXPECT_TRUE(Physics::Ray(middle + Vector2(side, 0), {0, -1}, 3.2f, OnLayer::Walls));
+}
+
 TEST(Fountain, GivesFuelOnceItIsFullAndDefended) {
     Play play;
     ASSERT_TRUE(BeginOnACalmPlanet(play));
