@@ -142,6 +142,7 @@ void MagaerKomunikatow::TellHere(const std::string& text, float seconds, std::fu
 }
 
 void MagaerKomunikatow::Tell(const Message& message) {
+    if (interrupted.seconds == Infinity || SameButNumbers(message.text, interrupted.text)) interrupted = {};   // the lesson has gone on
     next = message;
     if (AnotherSpeaks() || HeFights() || (!GivesWay() && !SameButNumbers(message.text, now.text))) return;
     next = {};
@@ -250,11 +251,14 @@ static bool MoreComes() {
 
 void MagaerKomunikatow::ShowWaiting() {
     constexpr float Calm = 2;   // s
-    if (!next.Holds()) next = {};
+    for (Message* one : {&interrupted, &next}) {
+        if (!one->Holds()) *one = {};
+    }
     while (!atHome.empty() && !atHome.front().Holds()) atHome.pop_front();
-    if (AnotherSpeaks() || (HeFights() && !next.urgent) || UI_Space::instance) return;   // a leap's title leads to the map
-    if (!next.text.empty()) {
-        if (GivesWay()) Show(std::exchange(next, {}));
+    Message& first = next.urgent || interrupted.text.empty() ? next : interrupted;
+    if (AnotherSpeaks() || (HeFights() && !first.urgent) || UI_Space::instance) return;   // a leap's title leads to the map
+    if (!first.text.empty()) {
+        if (!IsBeingRead() || (&first == &next && GivesWay())) Show(std::exchange(first, {}));
         return;
     }
     if (atHome.empty() || Shown() || !MyShip_Manager::instance) return;
@@ -267,10 +271,10 @@ void MagaerKomunikatow::ShowWaiting() {
 void MagaerKomunikatow::Postpone() {
     constexpr float Least = 3;   // s that it comes back for
     if (now.atHome) KeepFind();
-    else if (next.text.empty() && (unread > (now.here ? TimeToRead(now.text) / 2 : 0) || now.seconds == Infinity)) {   // who has read half of a lesson knows the rest
-        next = now;
-        next.unread = unread;
-        next.seconds = std::max(remains, Least);
+    else if (unread > (now.here ? TimeToRead(now.text) / 2 : 0) || (now.seconds == Infinity && next.text.empty())) {   // who has read half of a lesson knows the rest
+        interrupted = now;
+        interrupted.unread = unread;
+        interrupted.seconds = std::max(remains, Least);
     }
     Hide();
 }
@@ -296,7 +300,9 @@ void MagaerKomunikatow::SayAgain() {
 void MagaerKomunikatow::Hide() { UITweenerSkr->Disable(nullptr); }
 
 void MagaerKomunikatow::Served() {
-    if (next.seconds == Infinity) next = {};   // one that has its time still comes
+    for (Message* one : {&interrupted, &next}) {
+        if (one->seconds == Infinity) *one = {};   // one that has its time still comes
+    }
     remains = std::min(remains, unread);
 }
 
@@ -312,7 +318,7 @@ void MagaerKomunikatow::KeepFind() {
 
 void MagaerKomunikatow::ForgetPlace() {
     KeepFind();
-    next = {};
+    interrupted = next = {};
     Hide();
 }
 

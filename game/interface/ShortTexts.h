@@ -15,7 +15,7 @@ class UITweener;
 
 // The message banner of the gameplay screen: pops up, types its text, and goes when its time is over or it is told to.
 // One thing is read at a time: a new message waits until the one before has been read, and only the newest one does. While a
-// large title, a popup or a window is read the banner waits, also in the middle of its own time.
+// large title, a popup or a window is read the banner waits, also in the middle of its own time, and while he fights on a trip.
 class MagaerKomunikatow : public Component {
 public:
     static inline Ref<MagaerKomunikatow> instance;
@@ -41,7 +41,7 @@ public:
     bool Shown() const;
     bool HeFights() const;   // on a trip, or sees an enemy come; what can wait is told after it
     void KeepQuiet();        // so does a fight in which he may not see his enemy just now; each frame anew
-    bool HasWaiting(bool here = false) const { return !next.text.empty() && (next.here || !here); }   // here: that would keep out one told here
+    bool HasWaiting(bool here = false) const { return next.KeepsOut(here) || interrupted.KeepsOut(here); }   // here: that would keep out one told here
     bool IsBeingRead() const { return Shown() && unread > 0; }
     bool SendsHim() const { return IsBeingRead() && !now.atHome && !now.urgent; }   // somewhere, and he hasn't read it all
 
@@ -59,6 +59,7 @@ private:
         float unread = 0;   // s, of one that comes back
         bool atHome = false, urgent = false, here = false, typed = false;   // typed: he has seen it begin
         bool Holds() const { return !holds || holds(); }
+        bool KeepsOut(bool another) const { return !text.empty() && (here || !another); }
     };
     void Tell(const Message& message);
     void Show(const Message& message);
@@ -73,7 +74,7 @@ private:
     void MakeWay();
     bool AnotherSpeaks() const;
     void SayAgain();
-    Message now, next;
+    Message now, interrupted, next;   // the second one comes back first
     std::deque<Message> atHome;
     float calmFor = 0;          // s
     double foughtAt = -Infinity, lookedAt = -Infinity;   // game time

@@ -162,7 +162,7 @@ Routine Tut_NaPlaneciePierwszRaz::PrzebiegMisji() {
     while (HeFights()) co_await Seconds(0.5f);
     Say("Tut12");
     co_await Seconds(4);
-    while (HeFights()) co_await Seconds(0.5f);
+    while (HeFights() || (MagaerKomunikatow::instance && MagaerKomunikatow::instance->HasWaiting())) co_await Seconds(0.5f);
     AirWaits(true);   // its clock may have begun only now
     Say(ForControls("Tut13").c_str());
     co_await Seconds(1);
@@ -182,7 +182,7 @@ Routine Tut_NaPlaneciePierwszRaz::PrzebiegMisji() {
     DataCr::instance->SaveBool(Done, true);   // also if he leaves before the last words
     MojaPlaneta::instance->PointAtLander(true);
     co_await Seconds(1);
-    if (!Statek::HoldsCaptain()) Say("Tut14");
+    if (MagaerKomunikatow::instance) MagaerKomunikatow::instance->WyswietlKomunikat(Language::Text("Tut14"), 6, [] { return !Statek::HoldsCaptain(); });
     for (int passed = 0; passed < 6 && !(passed >= 3 && Statek::HoldsCaptain()); ++passed) co_await Seconds(1);   // it would lie over the gate in the sky
     Log::Message("Misja zakończona!");
     std::erase(MenedzerMisji->MissionsToComplete, this);   // he learnt something; the place has its own missions

@@ -178,6 +178,26 @@ TEST(Notices, ALessonThatWasReadStaysAwayAfterAFight) {
     }
 }
 
+// A wasp comes after two seconds, and something else is to be told meanwhile.
+TEST(Notices, WhatAFightBrokeIntoComesBackBeforeAnythingElse) {
+    Play play;
+    ASSERT_TRUE(BeginOnACalmPlanet(play));
+    MagaerKomunikatow& messages = *MagaerKomunikatow::instance;
+    messages.Schowaj();
+    messages.WyswietlKomunikat(Language::Text("Tut14"), 6);
+    play.Run(2);
+    ASSERT_TRUE(messages.Shown());
+    messages.WyswietlKomunikat("Can wait", 3);
+    messages.KeepQuiet();
+    play.Run(0.1f);
+    EXPECT_FALSE(messages.Shown());
+    messages.Served();   // the lesson ends meanwhile
+    messages.WyswietlKomunikat("Waits too", 3);
+    EXPECT_TRUE(play.RunUntil([&] { return messages.Shown(); }, 3));
+    EXPECT_EQ(LastTold(), Language::Text("Tut14"));
+    EXPECT_TRUE(play.RunUntil([] { return LastTold() == "Waits too"; }, 5));
+}
+
 // However fast one thing follows the other, each is read; what is old by then is never said.
 TEST(Notices, OneMessageIsReadAfterTheOther) {
     Play play;
@@ -294,7 +314,7 @@ TEST(Notices, WaitUntilHeHasFought) {
     messages.Schowaj();
     messages.WyswietlKomunikat("Dig here", 5);
     Destroy(enemy);
-    EXPECT_TRUE(play.RunUntil([&] { return messages.Shown() && LastTold() == "Dig here"; }, 4));
+    EXPECT_TRUE(play.RunUntil([&] { return messages.Shown() && LastTold() == "Dig here"; }, 12));
 }
 
 // What he reads when enemies come makes room for them, wherever his gun points; a warning stays at the top edge.
