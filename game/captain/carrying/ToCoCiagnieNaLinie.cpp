@@ -18,15 +18,18 @@
 #include "game/crew/mind/ObslugaZachowania.h"
 #include "game/flow/GameMenager.h"
 #include "game/flow/values/OnLayer.h"
+#include "game/hud/PointerManager.h"
 #include "game/interface/BeginnersHint.h"
 #include "game/interface/MenagerPowiadomien.h"
 #include "game/items/loot/ItemLoot.h"
+#include "game/items/loot/Loot.h"
 #include "game/items/loot/ZasobyEmiter.h"
 #include "game/progress/tutorials/PlanetTutorial.h"
 #include "game/save/Actions.h"
 #include "game/save/DataCr.h"
 #include "game/save/MyFunction.h"
 #include "game/ship/attacks/DebrisField.h"
+#include "game/ship/hub/MyShip_Manager.h"
 #include "game/ship/stores/ZasobyNaStatku.h"
 
 DESCRIBE(ToCoCiagnieNaLinie, MyFunctionSet, ParametryPlayera, LineRenerSet, CzyJestemPlayerem, ff_Nazlapanielina, SprawdzajCoChwile)
@@ -180,6 +183,12 @@ void ToCoCiagnieNaLinie::GoesAway(const ComopTegoCoNiose& item) {
 
 // --- Off the line
 
+// An arrow leads back to it, until somebody catches it.
+void ToCoCiagnieNaLinie::ShowLost(const Ref<Object>& thing) const {
+    const Ref<PointerManager>& pointers = PointerManager::instance;
+    if (CzyJestemPlayerem && pointers && !MyShip_Manager::instance) pointers->AddPointer(thing, pointers->SmallArrow, true, true, true, 0.04f, false, false);
+}
+
 void ToCoCiagnieNaLinie::Release(const ComopTegoCoNiose& item, bool collectable) {
     if (item.collider2D) item.collider2D->SetEnabled(true);
     item.transform->layer = OnLayer::Loot;
@@ -191,6 +200,9 @@ void ToCoCiagnieNaLinie::Release(const ComopTegoCoNiose& item, bool collectable)
     auto& list = MyFunctionSet->ObiektyDoZebrania;
     if (std::find(list.begin(), list.end(), item.transform) == list.end()) list.push_back(item.transform);
     if (Ref<ItemLoot> loot = item.transform->Get<ItemLoot>()) loot->PrzywrocMozliwoscZebraniaPoUpuszczeniu();
+    if (!item.transform->Active()) return;
+    if (Ref<LootDropHandler> falls = item.transform->Get<LootDropHandler>()) falls->Drop();
+    ShowLost(item.transform);
 }
 
 void ToCoCiagnieNaLinie::UsunToCoCiagne() {

@@ -51,6 +51,7 @@ public:
 private:
     void WyslijDoStatku(size_t index);
     void Release(const ComopTegoCoNiose& item, bool collectable);
+    void ShowLost(const Ref<Object>& thing) const;
     void GoesAway(const ComopTegoCoNiose& item);
     void ForgetGone();
     void ComeAlong(ComopTegoCoNiose& item) const;

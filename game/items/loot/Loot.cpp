@@ -51,7 +51,8 @@ void LootSpawner::SpawnLoot() {
 
 constexpr int Falling = 7;   // layer
 
-void LootDropHandler::OnEnable() {
+void LootDropHandler::Drop() {
+    StopRoutines();
     object->layer = Falling;
     rig->gravityScale = StargGravityscaleRig;
     rig->linearDamping = 0;   // the pool remembers its last life, which may have ended on a tow line
@@ -85,10 +86,10 @@ Routine LootDropHandler::Settle() {
 
 bool LootDropHandler::HasGround() const {
     if (PlanetWater::Covers(rig->Position())) return false;   // it hangs in the water, or swims on it
-    constexpr float Deep = 40, BelowHim = 8;   // world units: farther down he would lose it
+    constexpr float Deep = 40, BelowHim = 8, Beside = 12;   // world units: farther down he would lose it, unless he has left it
     const RayHit ground = Physics::Ray(rig->Position(), {0, -1}, Deep, ContactFilter(OnLayer::Walls, false));
     const Ref<Object>& captain = MyFunction::Shared()->Player;
-    return ground && (!captain || ground.point.y > captain->Position().y - BelowHim);
+    return ground && (!captain || ground.point.y > captain->Position().y - BelowHim || Distance(captain->Position().XY(), rig->Position()) > Beside);
 }
 
 void LootDropHandler::FallOn() {

@@ -36,7 +36,7 @@ private:
 };
 
 // Loot that was thrown out: it flies, slows down, and can then be collected. It comes to lie on the ground, also when somebody
-// digs below it. Over an abyss, or where the ground lies far below the captain, it floats, and so it does in water.
+// digs below it. Over an abyss it floats, and so it does in water, and beside the captain where the ground lies far below him.
 class LootDropHandler : public Component {
 public:
     Ref<Body> rig;
@@ -46,7 +46,8 @@ public:
     float Mnozniek = 0.9f;            // of its speed, in a 60th of a second
     float StargGravityscaleRig = 4;
     void PlaySound();
-    void OnEnable();
+    void Drop();                      // again, where it is now
+    void OnEnable() { Drop(); }
 
 private:
     Routine Settle();

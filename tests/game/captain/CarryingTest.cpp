@@ -12,8 +12,11 @@
 #include "game/captain/carrying/ToCoCiagnieNaLinie.h"
 #include "game/captain/carrying/ToCoNiose.h"
 #include "game/flow/GameMenager.h"
+#include "game/flow/values/OnLayer.h"
+#include "game/hud/PointerManager.h"
 #include "game/hud/counters/IleTextAndIcon.h"
 #include "game/hud/counters/TextResources_Manager.h"
+#include "game/items/loot/ZbieraczLootow.h"
 #include "game/ship/stores/Pulki.h"
 #include "game/ship/stores/ShelfHooks.h"
 #include "game/ship/stores/StatekPaliwo.h"
@@ -86,6 +89,35 @@ TEST(TowLine, ASleeperComesBeforeOre) {
     play.Picture("tow-sleeper");
     EXPECT_EQ(count(Zasoby::KomoraHiber), 1);
     EXPECT_EQ(count(Zasoby::Ruda), 3);
+}
+
+// An arrow leads back to what he lost, and nobody who runs into it kicks it away.
+TEST(TowLine, WhatFallsOffLiesWhereTheArrowShows) {
+    Play play;
+    ASSERT_TRUE(BeginOnACalmPlanet(play));
+    Captain()->SetPosition(MyFunction::Shared()->StatekPlayer->Position() + Vector3(18, 4, 0));
+    ThrowOre(4);
+    ToCoCiagnieNaLinie& line = *Captain()->Get<ToCoCiagnieNaLinie>();
+    ASSERT_TRUE(play.RunUntil([&] { return !line.ListaObiektowKtoreNiose.empty(); }, 3));
+    const Ref<Object> lost = line.ListaObiektowKtoreNiose.front().transform;
+    line.UsunToCoCiagne();
+    line.ZasobyWLocie = 10;   // he has no rope left
+    for (const Ref<ZbieraczLootow>& one : FindAll<ZbieraczLootow>()) {
+        if (!one->JestemPlayeram) one->object->SetActive(false);   // nor have his companions
+    }
+    EXPECT_TRUE(PointerManager::instance->IsThisTargetOnTheList(lost));
+    play.Run(2);
+    play.Picture("tow-lost");
+    const Vector2 there = lost->Position().XY();
+    Captain()->Get<Body>()->SetPosition(there + Vector2(-3, 0.3f));
+    play.Hold(Key::D);
+    play.Run(1);
+    play.Release(Key::D);
+    EXPECT_LT(Distance(lost->Position().XY(), there), 0.5f);
+    line.ZasobyWLocie = 0;
+    Captain()->Get<Body>()->SetPosition(there + Vector2(0, 1));
+    EXPECT_TRUE(play.RunUntil([&] { return lost->layer == OnLayer::TowLine; }, 4));
+    EXPECT_FALSE(PointerManager::instance->IsThisTargetOnTheList(lost));
 }
 
 // The hatch closes behind him before they are through. Then they lie beside him, and not below it.
