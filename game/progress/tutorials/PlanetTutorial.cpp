@@ -11,6 +11,7 @@
 #include "game/captain/carrying/MagazynStatku.h"
 #include "game/captain/carrying/MenagerMagazynuStatku.h"
 #include "game/captain/lander/Statek.h"
+#include "game/captain/work/PlanetTapRoutePlanner.h"
 #include "game/flow/values/Values.h"
 #include "game/hud/PointerManager.h"
 #include "game/hud/bars/UI_Tlen_Pasek.h"
@@ -49,9 +50,16 @@ void Tut_NaPlaneciePierwszRaz::CancelMission() {
     _korutynaMisji.Stop();
 }
 
-static std::vector<Ref<Object>> OreNearestTo(Vector2 place) {
-    std::vector<Ref<Object>> ore = Place_Manager::instance->generatorPlanety->TmapContrZiemia->ZespRuda;
+// An arrow shows him where to dig: rather to ore that no rock hides from him. What is marked already he knows.
+static std::vector<Ref<Object>> OreNearestTo(Vector2 place, const std::vector<Ref<Object>>& marked = {}) {
+    const Ref<GeneratorPlanety>& planet = Place_Manager::instance->generatorPlanety;
+    std::vector<Ref<Object>> ore = planet->TmapContrZiemia->ZespRuda;
     std::erase_if(ore, [](const Ref<Object>& one) { return !one || !one->Active(); });   // no arrow leads to what sleeps far off
+    const auto behindRock = [&](const Ref<Object>& one) {
+        std::vector<PlanetRouteStep> way;
+        return !std::ranges::count(marked, one) && !PlanetTapRoutePlanner::TryBuild(planet, MyFunction::Shared()->PlayerPoz->position, {one->Position()}, false, way);
+    };
+    if (!std::ranges::all_of(ore, behindRock)) std::erase_if(ore, behindRock);
     std::ranges::sort(ore, {}, [&](const Ref<Object>& one) { return Distance(one->Position().XY(), place); });
     return ore;
 }
@@ -72,7 +80,7 @@ static std::vector<Ref<Object>> OreToMark(const std::vector<Ref<Object>>& marked
         return isSeen(one, 0) && ArrowsKeepOff::Clear(place, Mark * static_cast<float>(Screen::height), true) != place;
     };
     constexpr float Far = 0.4f;
-    std::vector<Ref<Object>> all = OreNearestTo(board.PlayerPoz->position.XY()), seen = OreNearestTo(board.StatekPlayer->Position().XY());
+    std::vector<Ref<Object>> all = OreNearestTo(board.PlayerPoz->position.XY(), marked), seen = OreNearestTo(board.StatekPlayer->Position().XY(), marked);
     const auto isMarked = [&](const Ref<Object>& one) { return std::ranges::count(marked, one) > 0; };
     std::erase_if(seen, [&](const Ref<Object>& one) { return !isSeen(one, isMarked(one) ? Far : 0); });
     if (!std::ranges::all_of(seen, covered)) std::erase_if(seen, covered);

@@ -4,6 +4,7 @@
 #include "engine/object/Pool.h"
 #include "engine/render/Camera.h"
 #include "engine/scene/ObjectFile.h"
+#include "engine/tiles/Grid.h"
 #include "engine/ui/RectTransform.h"
 #include "engine/window/Screen.h"
 #include "game/captain/carrying/MenagerMagazynuStatku.h"
@@ -87,6 +88,27 @@ TEST(PlanetTutorial, MarksOreOnTheNextPlanetsToo) {
     play.Picture("planet-enough");
     EXPECT_FALSE(MagaerKomunikatow::instance->Shown()) << "the goal says it";
     EXPECT_TRUE(play.RunUntil([&] { return goal().empty(); }, 12));
+}
+
+// The arrow would lead him to rock that his hammer doesn't break.
+TEST(PlanetTutorial, LeadsToOreThatHeCanDigTo) {
+    Play play;
+    ASSERT_TRUE(BeginOnACalmPlanet(play));
+    Captain()->Get<Body>()->SetPosition(MyFunction::Shared()->StatekPlayer->Position().XY() + Vector2(-7, 0));   // the lander takes in who waits there
+    const GeneratorPlanety& planet = *Place_Manager::instance->generatorPlanety;
+    const auto isMarked = [](const Ref<Object>& one) { return PointerManager::instance->IsThisTargetOnTheList(one); };
+    std::vector<Ref<Object>> ore = planet.TmapContrZiemia->ZespRuda;
+    ASSERT_TRUE(play.RunUntil([&] { return std::ranges::any_of(ore, isMarked); }, 3));
+    std::erase_if(ore, [&](const Ref<Object>& one) { return !one->Active() || isMarked(one); });
+    ASSERT_GE(ore.size(), 2u);
+    ore.back()->SetPosition(Captain()->Position() + Vector3(0, 60));   // far away, with nothing before it
+    for (const Ref<Object>& one : std::vector(planet.TmapContrZiemia->ZespRuda)) {
+        if (one != ore.back()) planet.GridCellsDictionary.Get(planet.Grid->WorldToCell(one->Position()))->NieMoznaKopac = true;
+        if (isMarked(one)) Destroy(one);
+    }
+    play.Run(1.5f);
+    EXPECT_TRUE(isMarked(ore.back()));
+    EXPECT_FALSE(isMarked(ore.front()));
 }
 
 // An arrow leads to the same piece wherever he turns, and the mark itself shows only where the ore lies.
