@@ -19,7 +19,7 @@
 #include "game/save/Actions.h"
 #include "game/save/MyFunction.h"
 
-DESCRIBE(CirclePrel, Prel, Goes, Waits, TakesOff)
+DESCRIBE(CirclePrel, Prel, Goes, TakesOff)
 DESCRIBE(MatchParentSize, BadzKWadratem, SetSize)
 DESCRIBE(Safe_Area_UI)
 DESCRIBE(SetSizeToText, _rectTransform, Text, MinWidth, MaxWidth, MinHeight, MaxHeight)
@@ -41,7 +41,7 @@ void CirclePrel::Odliczaj(float TimeT, std::function<void()> OnComplete) {
         if (std::function<void()> then = AkacjaNaKoniec) then();   // it may start the next one
         Log::Message("Koniec odliczania", this);
     });
-    Pause(false);
+    Show(Goes);
 }
 
 void CirclePrel::GoOn(float left) {
@@ -49,13 +49,8 @@ void CirclePrel::GoOn(float left) {
     Prel->SetFillAmount(left);
 }
 
-void CirclePrel::Pause(bool on) {
-    Tween.Pause(on);
-    Show(on ? Waits : Goes);
-}
-
 void CirclePrel::Show(const Ref<Object>& sign) {
-    for (const Ref<Object>& one : {Goes, Waits, TakesOff}) {
+    for (const Ref<Object>& one : {Goes, TakesOff}) {
         if (one) one->SetActive(one == sign);
     }
 }

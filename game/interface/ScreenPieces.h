@@ -21,12 +21,12 @@ class RectTransform;
 class CirclePrel : public Component {
 public:
     Ref<Picture> Prel;
-    Ref<Object> Goes, Waits, TakesOff;   // its sign; the one while it pauses; the one of a lander about to leave
+    Ref<Object> Goes, TakesOff;   // its sign; the one of a lander about to leave
     float MaxTime = 0, TimeToPrel = 0;   // s, of the latest countdown
     std::function<void()> AkacjaNaKoniec;
     void Odliczaj(float TimeT, std::function<void()> OnComplete);
-    void Pause(bool on);   // an enemy holds it up
-    void Show(const Ref<Object>& sign);   // one of the three
+    void Pause(bool on) { Tween.Pause(on); }
+    void Show(const Ref<Object>& sign);   // one of the two
     void GoOn(float left);   // from this part of it, instead of a full one
     void OnDisable() { Tween.Kill(); }
 

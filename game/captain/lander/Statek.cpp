@@ -78,7 +78,7 @@ void Statek::EndHandoff() {
 // --- Its life
 
 void Statek::OnEnable() {
-    EnemiesHoldHimUp = true;
+    HasDoneEnough = false;
     MyFunctionSkr->StatekPlayer = object;
     Actions::GoToTheShip.Add(this, &Statek::GoToTheShip);
     Actions::WlaczAutoWsiadanieDoStatku.Add(this, &Statek::ArmBoarding);
@@ -351,9 +351,8 @@ void Statek::AfterLeaving() {
 // Whoever digs or shoots beside it is busy, also in the short breaks between two shots.
 static bool Busy(Object& captain) {
     const Ref<PlayerStateMenager> hands = captain.Get<PlayerStateMenager>();
-    const Ref<PlayerWeapon> gun = captain.Get<PlayerWeapon>();
     const Ref<New_Triger_Mine> hammer = captain.Get<New_Triger_Mine>();
-    return (hands && hands->CurrentState() == hands->KopanieState.get()) || (hammer && hammer->StrikesRock()) || (gun && gun->FiresByHand());
+    return (hands && hands->CurrentState() == hands->KopanieState.get()) || (hammer && hammer->StrikesRock());
 }
 
 // He has to go away first, or he would fall right back in: aside, or down a shaft that he digs. Whoever stays and steers back to
@@ -408,15 +407,6 @@ void Statek::SetPlayerOutsideAndOpenTheStatek(Vector3 PlayerPoz) {
     MyFunctionSkr->WlaczZoomToFitTarget();
 }
 
-// Only one who is close: his crew deals with others. Once the planet breaks up, getting away matters more than any enemy.
-static bool EnemyHoldsHim(const Statek& lander, Object& captain) {
-    if (!lander.EnemiesHoldHimUp) return false;
-    if (UI_Tlen_Pasek::Instance && UI_Tlen_Pasek::Instance->RozwalPlanete) return false;
-    const Ref<PlayerStateMenager> hands = captain.Get<PlayerStateMenager>();
-    constexpr float Close = 6;   // world units
-    return hands && hands->HasAttackTargetInRange() && Distance(hands->CzyWidzeWrogaSkr->WybranyWrogTenDoKtoregoCeluje->Position().XY(), captain.Position().XY()) < Close;
-}
-
 // His, or what others bring.
 bool WykrywaczWsiadania::OreComesIn() const {
     return std::ranges::any_of(PartLotSpawner::All(), [this](const Ref<PartLotSpawner>& flight) { return flight && flight->Ile > 0 && flight->Target == statek->object; });
@@ -437,7 +427,11 @@ static bool JustBroughtSomebody(Object& captain) {
 
 bool WykrywaczWsiadania::Rests(Object& captain) {
     constexpr float Drifts = 0.9f, Steers = 0.3f;         // world units that he may move; part of a full push
-    const float stays = JustBroughtSomebody(captain) ? 2 : 0.15f;   // s
+    constexpr float BetweenShots = 0.6f;                  // s
+    const Ref<PlayerWeapon> gun = captain.Get<PlayerWeapon>();
+    if (gun && gun->FiresByHand()) firedAt = Time::Now();
+    const bool fights = Time::Now() - firedAt < BetweenShots;
+    const float stays = JustBroughtSomebody(captain) ? 2 : fights && !RingShows() ? 1 : 0.15f;   // s
     const Vector2 at = captain.Position().XY();
     const Ref<UfoControll> hero = captain.Get<UfoControll>();
     const bool steers = hero && hero->Push().Length() > Steers;   // also down: he works at the ground, or is on his way into a shaft
@@ -494,9 +488,8 @@ void WykrywaczWsiadania::OfferRing() {
     if (RingShows()) {
         constexpr float Patience = 1.5f;   // s in all
         CirclePrel& ring = *eye->CirclePrelObj;
-        const bool enemy = EnemyHoldsHim(*statek, *captain), waits = heldFor < Patience && (enemy || OreComesIn());
+        const bool waits = heldFor < Patience && OreComesIn();
         ring.Pause(waits);
-        if (waits && !enemy) ring.Show(ring.Goes);
         if (waits) heldFor += Time::Delta();
         ringLeft = ring.Prel->FillAmount();
         shownAt = Time::Now();

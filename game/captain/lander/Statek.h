@@ -61,7 +61,7 @@ public:
     bool NieDodawajDoKamery = false;
     bool AnimujNogiGdyZblizamSieDoZiemi = true;      // legs follow the ground
     bool MozeAutoWchodzic = false;                   // touching it boards him; not yet who has just stepped out
-    bool EnemiesHoldHimUp = true;                    // while one is in range he doesn't get in, unless he has done what he came for
+    bool HasDoneEnough = false;                      // what he came for: nobody new attacks him here
     bool Wsiadam = false, WyjsciKlkniete = false;    // he is on the way in, or out
     bool ByloZblizenieDoLotniska = false;            // he was let out on this approach
     float PoJakimCzasiWysuwajNogi = 0.2f, PoJakimCzasiWysiadaj = 0.5f;   // s over ground
@@ -120,9 +120,9 @@ private:
 };
 
 // The whole lander as a door. Whoever comes to it and lets go of the controls holds on to it, and a ring shows at once; when it
-// has run out he is aboard. Whoever steers on passes by. It waits a moment while ore comes in or an enemy is close, which it
-// shows, and goes on where it was after an interruption. It isn't offered to who fights by hand, nor to who has just stepped out.
-// Once the planet breaks up no enemy stops it.
+// has run out he is aboard. Whoever steers on passes by. It waits a moment while ore comes in, and goes on where it was
+// after an interruption. Enemies and his own shots don't stop it; who fights there has to stand still a little longer before it
+// comes. It isn't offered to who has just stepped out.
 class WykrywaczWsiadania : public Component, public IInteractable {
 public:
     static constexpr float RingTime = 1;   // s, in the hangar as well
@@ -147,6 +147,7 @@ private:
     Vector2 touched{1000, 0};   // where he was then, from the lander's middle
     Vector2 restsAt;        // where he has been since then; game time
     float restsSince = 0;
+    double firedAt = -100;  // by hand; game time
     Vector2 holdsOn;        // where he was when the ring came
     float ringLeft = 1, heldFor = 0, shownAt = -100;   // part of it; s that it has waited; game time
 };

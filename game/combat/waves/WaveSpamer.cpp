@@ -137,7 +137,7 @@ bool WaveSpamer::HasJustLanded(float since) const {
 static bool GoesHome() {
     constexpr float AtTheLander = 12;   // world units
     const Ref<Object> &captain = MyFunction::Shared()->Player, &lander = MyFunction::Shared()->StatekPlayer;
-    return captain && lander && !lander->Get<Statek>()->EnemiesHoldHimUp && Distance(captain->Position().XY(), lander->Position().XY()) < AtTheLander;
+    return captain && lander && lander->Get<Statek>()->HasDoneEnough && Distance(captain->Position().XY(), lander->Position().XY()) < AtTheLander;
 }
 
 void WaveSpamer::StartSpamingWave() {

@@ -70,7 +70,7 @@ void Kosmos_ObcyStatekPiracki::StandOnThePad() {
     lander.NiePokazujBtnWysiadaniaiWsiadania = false;
     for (const Ref<WykrywaczWsiadania>& touch : ZespamowanyStatek->GetAllBelow<WykrywaczWsiadania>(true)) touch->object->SetActive(true);
     lander.MozeAutoWchodzic = true;
-    lander.EnemiesHoldHimUp = false;   // he has fought enough
+    lander.HasDoneEnough = true;
 }
 
 // A sleeper whom he has seen, and who still lies there.

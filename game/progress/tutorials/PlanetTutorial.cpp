@@ -215,7 +215,7 @@ Routine RemindOfTheOre(bool tells) {
     Mark({}, ore);
     if (!counts) co_return;
     goal.Show(dug(), Plenty, true, Language::Text("EnoughOre"));
-    if (const Ref<Object>& lander = MyFunction::Shared()->StatekPlayer) lander->Get<Statek>()->EnemiesHoldHimUp = false;
+    if (const Ref<Object>& lander = MyFunction::Shared()->StatekPlayer) lander->Get<Statek>()->HasDoneEnough = true;
     if (!Statek::HoldsCaptain()) MojaPlaneta::instance->PointAtLander(true);
     co_await Seconds(10);   // the goal stays to be read
 }

@@ -273,8 +273,8 @@ TEST(Lander, TakesInTheNextOneWhenHeFallsOnHisWay) {
     EXPECT_TRUE(play.RunUntil([&] { return play.lander->PlayerIsOnShip; }, 2));
 }
 
-// The air may be running out. Only who fights there isn't taken away from it, also not in the breaks between his shots.
-TEST(Lander, TakesInWhoStaysAnywhereAtItUnlessHeFights) {
+// The air may be running out.
+TEST(Lander, TakesInWhoStaysAnywhereAtIt) {
     Play play;
     ASSERT_TRUE(BeginOnACalmPlanet(play));
     Device hands(With::Gamepad);
@@ -293,33 +293,14 @@ TEST(Lander, TakesInWhoStaysAnywhereAtItUnlessHeFights) {
         ASSERT_TRUE(play.RunUntil([&] { return !lander.PlayerIsOnShip; }, 3));
         play.Run(2);
     }
-    comeTo({1, 2.5f});
-    for (int shots = 0; shots < 4; ++shots) {
-        hands.Fire(true, {}, {1, 0.3f});
-        play.Run(0.5f);
-        hands.Fire(false);
-        play.Run(0.4f);
-    }
-    EXPECT_FALSE(lander.PlayerIsOnShip || lander.Wsiadam);
 }
 
-// He sees what holds him up: an enemy on the ring, or the ore that comes in.
-TEST(Lander, WaitsWhileAnEnemyIsNearOrOreComesIn) {
+TEST(Lander, WaitsWhileOreComesIn) {
     Play play;
     ASSERT_TRUE(BeginBesideTheLander(play));
     Statek& lander = *MyFunction::Shared()->StatekPlayer->Get<Statek>();
     const Vector2 place = lander.object->Position().XY();
-    const Ref<Object> enemy = Copy(Templates::Find("Enemies/Target"), Vector3(place + Vector2(7, 1.5f)));
     play.Run(1);
-    Captain()->Get<Body>()->SetPosition(place + Vector2(1.9f, 0));
-    play.Run(1);
-    ASSERT_TRUE(enemy.Alive());   // the crew shoots at it
-    play.Picture("lander-ring-enemy");
-    EXPECT_TRUE(InteractionController::instance->CirclePrelObj->Waits->Active());
-    EXPECT_FALSE(lander.PlayerIsOnShip || lander.Wsiadam);
-    Destroy(enemy);
-    Captain()->Get<Body>()->SetPosition(place + Vector2(6, 0.5f));
-    play.Run(6);
     Captain()->Get<Body>()->SetPosition(place + Vector2(1.9f, 0));
     for (int i = 0; i < 5; ++i) {
         ZasobyEmiter::instance->SpamujZasony(Vector3(place + Vector2(3, 1)), Zasoby::Gems, lander.object, SposobPrzenoszenia::Niewidoczny, 1, 0.1f, false, {0, 1}, [](int) {});
@@ -333,68 +314,27 @@ TEST(Lander, WaitsWhileAnEnemyIsNearOrOreComesIn) {
     EXPECT_FALSE(ring->Active());
 }
 
-// He would take himself for aboard, and fly off without it.
+// Every second there costs him life. Who fights may mean to stay: he has to stand still a little longer.
 TEST(Lander, TakesHimInUnderFire) {
-    for (const auto& [enemyAt, pushed, atMost] : {std::tuple(Vector2(4, 1.5f), false, 3.2f), {Vector2(4, 1.5f), true, 3.8f}, {Vector2(11, 1.5f), false, 1.7f}}) {
-        SCOPED_TRACE(std::to_string(enemyAt.x) + (pushed ? " pushed" : ""));
+    for (const auto& [does, least, most] : {std::tuple("waits", 0.0f, 1.7f), {"is pushed", 0.8f, 2.2f}, {"fires", 1.2f, 2.6f}}) {
+        SCOPED_TRACE(does);
         Play play;
         ASSERT_TRUE(BeginBesideTheLander(play));
         const Statek& lander = *MyFunction::Shared()->StatekPlayer->Get<Statek>();
         const Vector2 place = lander.object->Position().XY();
-        const Ref<Object> enemy = Copy(Templates::Find("Enemies/Target"), Vector3(place + enemyAt));
+        const Ref<Object> enemy = Copy(Templates::Find("Enemies/Target"), Vector3(place + Vector2(4, 1.5f)));
         enemy->Get<Life>()->LifeT = enemy->Get<Life>()->LifeMax = 1000;
         play.Run(1);
+        Device hands(With::Gamepad);
+        if (does == std::string("fires")) hands.Fire(true, {}, {1, 0.3f});
         Captain()->Get<Body>()->SetPosition(place + Vector2(1.9f, 0));
-        float waited = 0;
-        if (pushed) {
-            play.Run(waited = 1.8f);
-            Captain()->Get<Body>()->SetPosition(place + Vector2(0, 2.2f));
-        }
-        EXPECT_TRUE(play.RunUntil([&] { return lander.Wsiadam; }, atMost - waited));
+        play.Run(least);
+        EXPECT_FALSE(lander.Wsiadam);
+        if (does == std::string("is pushed")) Captain()->Get<Body>()->SetPosition(place + Vector2(0, 2.2f));
+        EXPECT_TRUE(play.RunUntil([&] { return lander.Wsiadam; }, most - least));
         EXPECT_TRUE(enemy.Alive());
+        hands.Fire(false);
     }
-}
-
-// With his air running out he would else wait before the open door until it is too late.
-TEST(Lander, AnEnemyOnlyPausesItsRingAndNotAtAllWhenThePlanetBreaksUp) {
-    Play play;
-    ASSERT_TRUE(BeginBesideTheLander(play));
-    Statek& lander = *MyFunction::Shared()->StatekPlayer->Get<Statek>();
-    const Vector2 place = lander.object->Position().XY();
-    const CirclePrel& ring = *InteractionController::instance->CirclePrelObj;
-    const auto hands = Captain()->Get<PlayerStateMenager>();
-    const auto enemyComes = [&] { return Copy(Templates::Find("Enemies/Target"), Vector3(place + Vector2(7, 1.5f))); };
-    play.Run(1);
-    Captain()->Get<Body>()->SetPosition(place + Vector2(1.9f, 0));
-    ASSERT_TRUE(play.RunUntil([&] { return ring.object->Active(); }, 4));
-    Ref<Object> enemy = enemyComes();
-    ASSERT_TRUE(play.RunUntil([&] { return hands->HasAttackTargetInRange(); }, 0.8f));
-    play.Run(0.1f);
-    const float left = ring.Prel->FillAmount();
-    play.Run(1);
-    play.Picture("lander-ring-pauses");
-    ASSERT_TRUE(enemy.Alive() && hands->HasAttackTargetInRange());
-    EXPECT_TRUE(ring.object->Active());
-    EXPECT_EQ(ring.Prel->FillAmount(), left);
-    EXPECT_LT(left, 1);
-    Destroy(enemy);
-    play.Run(0.2f);
-    EXPECT_LT(ring.Prel->FillAmount(), left);
-    EXPECT_TRUE(play.RunUntil([&] { return lander.PlayerIsOnShip; }, 2));
-
-    play.Run(1);
-    lander.Wysiadaj();
-    ASSERT_TRUE(play.RunUntil([&] { return !lander.PlayerIsOnShip; }, 3));
-    play.Run(2);
-    Captain()->Get<Body>()->SetPosition(place + Vector2(5, 0.5f));
-    ASSERT_TRUE(play.RunUntil([&] { return lander.MozeAutoWchodzic; }, 3));
-    play.Run(1);
-    UI_Tlen_Pasek::Instance->RozwalPlanete = true;
-    enemy = enemyComes();
-    ASSERT_TRUE(play.RunUntil([&] { return hands->HasAttackTargetInRange(); }, 1));
-    Captain()->Get<Body>()->SetPosition(place + Vector2(1.9f, 0));
-    EXPECT_TRUE(play.RunUntil([&] { return lander.Wsiadam; }, 1.6f));
-    EXPECT_TRUE(enemy.Alive());
 }
 
 // He has dug the ground away below it. Held down he goes past it into his shaft, the more so when he has just got out; let go

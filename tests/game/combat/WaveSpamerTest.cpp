@@ -212,7 +212,7 @@ TEST(PlanetWaves, CloseInOnHimFromBothSides) {
         ASSERT_TRUE(GoToAPlanet(play) && StepOut(play));
         MiniStatek_Obsluga::instance->Reset();   // his crew would shoot them on their way
         Captain()->Get<DeathEffectManager>()->Niesmiertelny = true;
-        MyFunction::Shared()->StatekPlayer->Get<Statek>()->EnemiesHoldHimUp = !hasEnough;
+        MyFunction::Shared()->StatekPlayer->Get<Statek>()->HasDoneEnough = hasEnough;
         auto comeFrom = [](float side) {
             return std::ranges::count_if(MyFunction::Shared()->EnemyList, [side](const Ref<Object>& one) {
                 const Vector2 way = one ? (one->Position() - Captain()->Position()).XY() : Vector2(100, 0);
