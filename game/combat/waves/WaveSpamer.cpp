@@ -232,10 +232,10 @@ void WaveSpamer::WrogZabity(Ref<Object> enemy) {
 
 // --- Those who have lost him
 
-// From the second zone on: so many that he has a fight on his hands, half of them from each side, as far as there is space.
+// So many that he has a fight on his hands, few in the first zone, half of them from each side, as far as there is space.
 // Beside mechs they keep away, and who is nearly beaten can get away.
 void WaveSpamer::ComeAfterHim() {
-    constexpr int FirstZone = 2, First = 6, MoreEachZone = 3, Most = 9;   // enemies that he sees then
+    constexpr int FirstZone = 1, First = 3, MoreEachZone = 3, Most = 9;   // enemies that he sees then
     constexpr int LeastSteps = 3, MostSteps = 5;                          // cells from him
     const Ref<Object>& captain = MyFunction::Shared()->Player;
     const int zone = EnemyGroup::ZoneNow();
