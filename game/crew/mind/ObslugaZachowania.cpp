@@ -30,6 +30,7 @@
 #include "game/ship/events/ShipEventGameplayBridge.h"
 #include "game/ship/events/ShipEventManager.h"
 #include "game/ship/hazards/RoomHazards.h"
+#include "game/ship/hub/StatusCheck.h"
 #include "game/ship/stores/ZasobyNaStatku.h"
 #include "game/sound/SimpleAudioEvent.h"
 
@@ -207,7 +208,7 @@ Routine ObslugaZachowania::MoraleSoon(float amount, float delay) {
     co_await Seconds(delay);
     if (amount != 0) WlaczKomunikat(amount < 0 ? KomunikatSmutek : KomunikatUsmiech);
     constexpr int Lessons = 3;
-    if (amount < 0) TellABeginner("HungryCrewTold", "Remarks/Food", Lessons);   // he has found nothing to eat
+    if (amount < 0 && Check_LowFood::FoodIsMissing()) TellABeginner("HungryCrewTold", "Remarks/Food", Lessons, 5, Check_LowFood::FoodIsMissing);
     co_await Seconds(1);
     AddMorale(amount);
 }

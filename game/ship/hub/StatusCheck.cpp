@@ -20,6 +20,9 @@
 #include "game/ship/hub/MyShip_Manager.h"
 #include "game/ship/hub/ShipRooms_Manager.h"
 #include "game/ship/layout/ShipRooms.h"
+#include "game/ship/stores/AsortymentStatkuSO.h"
+#include "game/ship/stores/Pulki.h"
+#include "game/ship/stores/ShelfHooks.h"
 #include "game/ship/stores/StatekPaliwo.h"
 #include "game/ship/stores/StoreManager.h"
 #include "game/ship/stores/ZasobyNaStatku.h"
@@ -39,7 +42,7 @@ bool StatusCheck::TryTrigger() {
     Trigger();
     const Ref<ManagerEventowyNaStatku>& attacks = ManagerEventowyNaStatku::instance;
     const bool calm = !PointerManager::HasErrand() && !ShipTutorial::AnyRuns() && !(attacks && attacks->IsNext()) && MyShip_Manager::instance->BurningShipRooms().empty();
-    const bool written = !words.empty() && calm && TellABeginner("Said" + words, words, 2, 5, [check = Ref<StatusCheck>(this)] { return check && check->ShouldTrigger(); });   // nobody knows his language yet
+    const bool written = !words.empty() && calm && NeedsHim() && TellABeginner("Said" + words, words, 2, 5, [check = Ref<StatusCheck>(this)] { return check && check->ShouldTrigger() && check->NeedsHim(); });   // nobody knows his language yet
     if (written) StartRoutine(PointThere());
     nextAvailableTime = Time::Now() + cooldown;
     return true;
@@ -80,6 +83,30 @@ bool Check_LowFood::ShouldTrigger() {
 }
 void Check_LowFood::Trigger() {
     if (!Voice().IsPlaying()) Voice().PlayLowFoodOnce(1.5f);
+}
+
+// What makes soup; none: the ship has no kitchen.
+static Ref<Pulki> Pot() {
+    for (const Ref<IShelf>& shelf : Assets::Find<AsortymentStatkuSO>("Ship/Assortment")->PolkiDoUzupelniania) {
+        const Ref<Pulki> pot = shelf ? shelf->GetTransform()->Get<Pulki>() : nullptr;
+        if (pot && pot->CoPrzyjmujeNaPulke == Zasoby::Mieso) return pot;
+    }
+    return nullptr;
+}
+
+// The hungry serve themselves, and cook with what is aboard. It only has to be enough for a full pot.
+bool Check_LowFood::FoodIsMissing() {
+    const Ref<Pulki> pot = Pot();
+    if (!pot || pot->Zablokowany || StatekPaliwo::WhereItWaits(Zasoby::Zupa)) return false;
+    int aboard = pot->IleMamTowaru() + pot->PrzedmiotyKtoreDoMnieLeca;
+    const auto count = [&](const Ref<ToCoNiose>& hands) {
+        for (Zasoby::ItemType type : pot->AkceptowaneTypy()) aboard += hands ? hands->IleMamZasobu(type) : 0;
+    };
+    for (const Ref<ObslugaZachowania>& one : Crew()) count(one->object->Get<ToCoNiose>());
+    for (const Ref<OnEnablAddMagazineShelf>& shelf : MyFunction::Shared()->ObiektyMagazynShelfs) {
+        if (shelf && pot->CzyAkceptujeZasob(shelf->PulkaSkrypt->CoPrzyjmujeNaPulke)) aboard += shelf->PulkaSkrypt->IleMamTowaru();
+    }
+    return aboard < pot->MaxLiczbaPrzedmiotowKtoreMogePrzyjac();
 }
 
 bool Check_IsShipHasHoles::ShouldTrigger() { return ShipRooms_Manager::instance && !ShipRooms_Manager::instance->PokojeKtoreMogeNaprawic.empty(); }

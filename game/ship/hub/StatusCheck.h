@@ -18,6 +18,7 @@ public:
     bool TryTrigger();       // true: it is told now
     virtual bool ShouldTrigger() = 0;
     virtual void Trigger() = 0;
+    virtual bool NeedsHim() const { return true; }   // else it is said, but not written
     virtual std::vector<Ref<Object>> Where() const { return {}; }   // arrows lead there while he reads it
 
 private:
@@ -40,6 +41,8 @@ public:
     float progAlarmu = 0.5f;   // part of the crew
     bool ShouldTrigger() override;
     void Trigger() override;
+    bool NeedsHim() const override { return FoodIsMissing(); }
+    static bool FoodIsMissing();
 };
 
 // Holes in the walls that could be mended.

@@ -128,6 +128,22 @@ TEST(Hub, WritesWhatTheCaptainSays) {
     }
 }
 
+// The hungry cook by themselves: he is only sent for what is missing aboard.
+TEST(Hub, SaysThatFoodIsMissingOnlyWhileItIs) {
+    Play play;
+    ASSERT_TRUE(BeginAboard(play));
+    play.Run(3);
+    Check_LowFood& hunger = *play.FindA<Check_LowFood>();
+    EXPECT_TRUE(hunger.NeedsHim());
+    const Ref<Object> potatoes = StatekPaliwo::WhereItWaits(Zasoby::Potato);
+    ASSERT_TRUE(potatoes);
+    const Ref<Pulki> shelf = potatoes->Get<Pulki>();
+    shelf->AddPrzedmiotOdrazu(6);
+    EXPECT_FALSE(hunger.NeedsHim());
+    while (shelf->CzyMamTowar()) shelf->UsunPierwszyObiekt();
+    EXPECT_TRUE(hunger.NeedsHim());
+}
+
 // Without fuel newcomers would stand about: they read at once what to do, and again when an attack is over.
 TEST(Hub, TellsNewcomersAboutFuelAgainAfterAnAttack) {
     Play play;
