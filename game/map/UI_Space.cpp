@@ -11,6 +11,7 @@
 #include "game/dialogs/views/DialogNavigationUtility.h"
 #include "game/interface/InGameUILoader.h"
 #include "game/interface/OknoZOpisem.h"
+#include "game/crew/roster/ZalogaManager.h"
 #include "game/interface/ShortTexts.h"
 #include "game/interface/Themes.h"
 #include "game/items/windows/SO_CharacterEquipment.h"
@@ -155,11 +156,21 @@ int UI_Space::StartingStage(int area) const {
     return GameMenager::instance ? GameMenager::instance->GetStartingStageForArea(area, stages) : 0;
 }
 
+// Whoever fell aboard and isn't revived before he flies is lost.
+static void TellWhoWouldStay() {
+    constexpr float Shown = 6;   // s
+    const auto lies = [] { return std::ranges::any_of(Saved().DeathZaloganci, ZalogaManager::CanReviveCrew); };
+    if (lies() && MagaerKomunikatow::instance) MagaerKomunikatow::instance->WyswietlKomunikat(Language::Text("CrewLies"), Shown, lies);
+}
+
 void UI_Space::StronaMapaLeveli() {
     Gen_Mapy_Swiata& map = *GenMapySwiata;
     const Ref<GameMenager>& flow = GameMenager::instance;
     const bool goesOn = CurrentGameStateT == GameState::MapaLeveliPrzejscieDoNextStaga;
-    if (MyShip_Manager::instance) Assets::Find<SO_CharacterEquipment>("Captain/Equipment")->LoadEquipments();
+    if (MyShip_Manager::instance) {
+        Assets::Find<SO_CharacterEquipment>("Captain/Equipment")->LoadEquipments();
+        TellWhoWouldStay();
+    }
     BtnSetings->SetActive(false);
     Napis_NewAreaOnlock->SetActive(false);
     KtoryLevel = Saved().Level;

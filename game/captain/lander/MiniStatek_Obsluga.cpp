@@ -9,6 +9,7 @@
 #include "engine/camera/CameraRig.h"
 #include "engine/data/Log.h"
 #include "engine/object/Describe.h"
+#include "engine/object/Pool.h"
 #include "engine/physics/Body.h"
 #include "engine/physics/Collider.h"
 #include "engine/physics/Physics.h"
@@ -24,6 +25,7 @@
 #include "game/save/DataCr.h"
 #include "game/save/MyFunction.h"
 #include "game/scenery/Anchors.h"
+#include "game/ship/hub/MyShip_Manager.h"
 #include "game/sound/AudioEvent_.h"
 
 DESCRIBE(MiniStatek_Obsluga, MyFunctionSkr, Pomocnik, GonGracza, SprawdzDystans, WciagnijGraczaDoStatku, WciagajPomocnikowDoStatku, WsiadaGracz, UstawKamere,
@@ -44,11 +46,13 @@ static void ShowTrail(const Ref<Object>& companion, bool on) {
 void MiniStatek_Obsluga::OnEnable() {
     Actions::WsiadlDoStatku.Add(this, &MiniStatek_Obsluga::CaptainBoarded);
     Actions::WysiadlZeStatku.Add(this, &MiniStatek_Obsluga::CaptainLeft);
+    Actions::PomocnikIsDead.Add(this, &MiniStatek_Obsluga::CompanionFell);
 }
 
 void MiniStatek_Obsluga::OnDisable() {
     Actions::WsiadlDoStatku.Remove(this, &MiniStatek_Obsluga::CaptainBoarded);
     Actions::WysiadlZeStatku.Remove(this, &MiniStatek_Obsluga::CaptainLeft);
+    Actions::PomocnikIsDead.Remove(this, &MiniStatek_Obsluga::CompanionFell);
 }
 
 void MiniStatek_Obsluga::SpamujPomocnikowNaPozycji(Vector3 Poz) {
@@ -80,7 +84,13 @@ void MiniStatek_Obsluga::CaptainLeft() {
     if (std::exchange(companionsInside, false) && statek) companions = StartRoutine(StepOut(statek->Position()));
 }
 
+// On a trip nobody is left behind: he comes home with the others, and is well again there.
+void MiniStatek_Obsluga::CompanionFell(Ref<Object> corpse, const std::string&) {
+    if (!MyShip_Manager::instance) fallen.push_back(corpse);
+}
+
 void MiniStatek_Obsluga::Reset() {
+    fallen.clear();
     companions.Stop();
     companionsInside = false;
     JakDlugoGoniePlayera = 0;
@@ -189,6 +199,15 @@ void MiniStatek_Obsluga::WciagajPomocnikowDoStatku() {
 void MiniStatek_Obsluga::TakeCompanionsInto(const Ref<Object>& way) {
     companions.Stop();
     const Vector3 goal = way->Position();
+    for (const Ref<Object>& one : std::exchange(fallen, {})) {
+        const Ref<Body> body = one && one->Active() ? one->Get<Body>() : nullptr;
+        if (!body) continue;
+        body->SetSimulated(false);
+        Tweens::Move(one, {goal.x, goal.y, one->Position().z}, 0.3f).SetEase(Ease::InQuad).OnComplete([one, body] {
+            body->SetSimulated(true);
+            GiveBackOrDestroy(one);
+        });
+    }
     for (size_t i = 0; i < PomocnicyZesp.size(); ++i) {
         Ref<Object> companion = PomocnicyZesp[i];
         if (!companion) continue;

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <functional>
+#include <string>
 #include <vector>
 
 #include "engine/math/Vector.h"
@@ -42,6 +43,8 @@ private:
     Vector3 Place() const;                        // of the captain
     void CaptainBoarded();
     void CaptainLeft();
+    void CompanionFell(Ref<Object> corpse, const std::string& name);
+    std::vector<Ref<Object>> fallen;              // corpses of companions, taken along, too
     Routine StepOut(Vector3 place);               // the companions, one after the other
     RoutineHandle companions;
     bool companionsInside = false;                // they followed him into the lander

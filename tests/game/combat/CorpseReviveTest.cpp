@@ -6,6 +6,8 @@
 #include "engine/physics/Collider.h"
 #include "engine/render/SkeletonRenderer.h"
 #include "engine/scene/ObjectFile.h"
+#include "game/captain/lander/MiniStatek_Obsluga.h"
+#include "game/captain/lander/Statek.h"
 #include "game/combat/damage/DeathEffectManager.h"
 #include "game/combat/damage/ZwlokiAnim.h"
 #include "game/crew/mind/ObslugaZachowania.h"
@@ -46,6 +48,28 @@ TEST(Corpses, OfTheCrewCanBeRevivedWhereTheyFell) {
     EXPECT_FALSE(hands->WybranyObiekt == corpse);
     EXPECT_EQ(ZasobyNaStatku::instance->IleTegoMamWZasobach(Zasoby::LifeShot), 0);
     EXPECT_LT(Distance(ZalogaManager::instance->GetByZalogantData(data)->object->Position(), fell), 3);
+}
+
+// On a trip the lander takes them home, where they are well again.
+TEST(Corpses, OfCompanionsAreTakenAlong) {
+    Play play;
+    ASSERT_TRUE(BeginOnACalmPlanet(play));
+    ASSERT_FALSE(MiniStatek_Obsluga::instance->PomocnicyZesp.empty());
+    const Ref<Object> companion = MiniStatek_Obsluga::instance->PomocnicyZesp[0];
+    DamageInfo hit;
+    hit.Damage = 1000;
+    hit.DamageTypeT = DamageType::Pocisk;
+    companion->Get<DeathEffectManager>()->TakeDamage(hit);
+    play.Run(1.5f);
+    const std::vector<Ref<ZwlokiAnim>> corpses = FindAll<ZwlokiAnim>();
+    ASSERT_EQ(corpses.size(), 1u);
+    const Ref<Object> corpse = corpses[0]->object;
+    play.Picture("companion-fell");
+    MyFunction::Shared()->StatekPlayer->Get<Statek>()->WsiadlDoStatku(true);
+    play.Run(0.2f);
+    play.Picture("companion-taken-along");
+    play.Run(0.5f);
+    EXPECT_FALSE(corpse && corpse->Active());
 }
 
 TEST(Corpses, AreAsLargeAsTheyLived) {
