@@ -15,6 +15,7 @@
 #include "game/captain/carrying/MagazynStatku.h"
 #include "game/captain/carrying/MenagerMagazynuStatku.h"
 #include "game/captain/carrying/ParametryPlayera.h"
+#include "game/captain/lander/Statek.h"
 #include "game/crew/mind/ObslugaZachowania.h"
 #include "game/flow/GameMenager.h"
 #include "game/flow/values/OnLayer.h"
@@ -169,7 +170,8 @@ void ToCoCiagnieNaLinie::WyslijDoStatku(size_t index) {
         Release(item, false);   // it stays here
         return hold->KomunikatBrakMiejsca();
     }
-    if (item.itemType == Zasoby::KomoraHiber) sleeperLeft = Time::Now();
+    const Ref<Object>& lander = MyFunction::Shared()->StatekPlayer;
+    if (CzyJestemPlayerem && item.itemType == Zasoby::KomoraHiber && lander) lander->Get<Statek>()->HeBroughtSomebody();
     ZasobyEmiter::instance->SpamujZasony(item.transform->Position(), item.itemType, hold->object, SposobPrzenoszenia::Niewidoczny, 1, 0.05f, true, {0, 1});
     GoesAway(item);
 }

@@ -30,7 +30,6 @@ public:
     Ref<::ParametryPlayera> ParametryPlayera;
     std::vector<ComopTegoCoNiose> ListaObiektowKtoreNiose;
     int ZasobyWLocie = 0;                 // on their way to a line
-    float sleeperLeft = -1000;            // for the lander, the last one; game time
     Ref<LineRenderer> LineRenerSet;       // every line looks like it
     bool CzyJestemPlayerem = true;        // the captain's
     Ref<FeedbackPlayer> ff_Nazlapanielina;

@@ -17,7 +17,6 @@
 #include "game/captain/PlayerVoiceType.h"
 #include "game/captain/UfoControll.h"
 #include "game/captain/carrying/MenagerMagazynuStatku.h"
-#include "game/captain/carrying/ToCoCiagnieNaLinie.h"
 #include "game/captain/work/Digging.h"
 #include "game/combat/guns/CzyWidzeWroga_Ufo.h"
 #include "game/combat/guns/PlayerWeapon.h"
@@ -318,8 +317,8 @@ void Statek::StepOut() {
     AnimMovePlayer.Kill();
     PlayerTransform->SetPosition(object->Position());
     if (MyFunctionSkr->PlayerIsDead && MyShip_Manager::instance) return BringOutCorpse();
-    letOutAt = Time::Now();
     SetPlayerIsOut();
+    LeaveHimAlone();
     Ref<Object> captain = PlayerTransform;
     constexpr float High = 4, Head = 1.3f;   // he leaps out, but not into a ceiling
     const RayHit ceiling = Physics::Ray(captain->Position().XY(), {0, 1}, High + Head, ContactFilter(MaskaGround, false));
@@ -328,7 +327,6 @@ void Statek::StepOut() {
         if (Ref<Body> body = captain->Get<Body>()) body->SetVelocity({0, 2});
         if (exitCameraHandoff) exitCameraHandoff->released = true;
     });
-    CallLater("SetMozeWchodzic", 1);
 }
 
 void Statek::SetPlayerIsOut() {
@@ -355,6 +353,18 @@ static bool Busy(Object& captain) {
     return (hands && hands->CurrentState() == hands->KopanieState.get()) || (hammer && hammer->StrikesRock());
 }
 
+void Statek::LeaveHimAlone() {
+    letOutAt = Time::Now();
+    MozeAutoWchodzic = false;
+    CancelCalls("SetMozeWchodzic");
+    CallLater("SetMozeWchodzic", 1);
+}
+
+void Statek::HeBroughtSomebody() {
+    const bool hurries = UI_Tlen_Pasek::Instance && UI_Tlen_Pasek::Instance->RozwalPlanete;
+    if (!hurries && !Wsiadam && !HoldsCaptain()) LeaveHimAlone();
+}
+
 // He has to go away first, or he would fall right back in: aside, or down a shaft that he digs. Whoever stays and steers back to
 // it later on has thought better of it; so has who just stands there on a foreign planet, with nothing to read and no ore to dig.
 void Statek::SetMozeWchodzic() {
@@ -378,7 +388,7 @@ void Statek::SetMozeWchodzic() {
     const float deep = Time::Now() - letOutAt > Lands ? -3 : -4.5f;   // who has just got out may stop in the pit right below
     const float far = captain && PlanetWater::Covers(captain->Position().XY()) ? 4.0f : 3.0f;
     MozeAutoWchodzic = !captain || back || stood > waits || std::abs(way.x) > far || way.y < deep;
-    if (!MozeAutoWchodzic) CallLater("SetMozeWchodzic", 0.1f);
+    if (!MozeAutoWchodzic) CallLater("SetMozeWchodzic", 0.05f);
 }
 
 void Statek::SetStatekOtwartyNaStart() {
@@ -417,21 +427,13 @@ bool WykrywaczWsiadania::RingShows() const {
     return eye && eye->WybranyObiekt == object;
 }
 
-// Whoever brings a sleeper has come for that only, and needn't want to leave.
-static bool JustBroughtSomebody(Object& captain) {
-    constexpr float JustNow = 5;   // s
-    const Ref<ToCoCiagnieNaLinie> lines = captain.Get<ToCoCiagnieNaLinie>();
-    const bool hurries = UI_Tlen_Pasek::Instance && UI_Tlen_Pasek::Instance->RozwalPlanete;
-    return lines && !hurries && Time::Now() - lines->sleeperLeft < JustNow;
-}
-
 bool WykrywaczWsiadania::Rests(Object& captain) {
     constexpr float Drifts = 0.9f, Steers = 0.3f;         // world units that he may move; part of a full push
     constexpr float BetweenShots = 0.6f;                  // s
     const Ref<PlayerWeapon> gun = captain.Get<PlayerWeapon>();
     if (gun && gun->FiresByHand()) firedAt = Time::Now();
     const bool fights = Time::Now() - firedAt < BetweenShots;
-    const float stays = JustBroughtSomebody(captain) ? 2 : fights && !RingShows() ? 1 : 0.15f;   // s
+    const float stays = fights && !RingShows() ? 1 : 0.15f;   // s
     const Vector2 at = captain.Position().XY();
     const Ref<UfoControll> hero = captain.Get<UfoControll>();
     const bool steers = hero && hero->Push().Length() > Steers;   // also down: he works at the ground, or is on his way into a shaft

@@ -78,6 +78,8 @@ public:
     void AnimujOdlatywanie();
     void OtwieranieSzyby();
     void SetStatekOtwartyNaStart();                  // parked, the captain is about
+    void LeaveHimAlone();                            // until he has gone away, or wants to get in
+    void HeBroughtSomebody();                        // has come for that only, and needn't want to leave
     void SetMozeWchodzic();
     void SetPlayerIsOut();
     void SetPlayerOutsideAndOpenTheStatek(Vector3 PlayerPoz);

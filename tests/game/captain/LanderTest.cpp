@@ -217,6 +217,7 @@ TEST(Lander, TakesInWhoStandsInItsDoorNotWhoFliesUpThroughIt) {
 TEST(Lander, TakesInWhoMeansItAndNobodyElse) {
     Play play;
     ASSERT_TRUE(BeginBesideTheLander(play, 4));
+    FindObject("LandedPod(Clone)")->SetActive(false);   // whoever brings a sleeper may only have come for that
     Statek& lander = *MyFunction::Shared()->StatekPlayer->Get<Statek>();
     const Vector2 door = lander.object->Position().XY();
     play.Run(1);
