@@ -174,7 +174,9 @@ void StatekCzyMaPaliwo::TellAtTheTank(const Ref<ToCoNiose>& hands) {
     const bool beside = hands && tank && (FromCaptain(object) < AtLander || FromCaptain(tank->object) < AtTank);
     if (!beside) toldAtTank = false;
     const auto wonders = [hands] { return hands && hands->items.empty() && StatekPaliwo::instance && !StatekPaliwo::instance->CzyZatankowany(); };
-    if (!beside || toldAtTank || !wonders() || !banner || banner->IsBeingRead() || !hands->object->Get<ZbieraZMagazynu>()->StandsStill()) atTankSince = Time::Now();
+    const bool stands = beside && wonders() && hands->object->Get<ZbieraZMagazynu>()->StandsStill();
+    if (stands) wonderedAt = Time::Now();
+    if (!stands || toldAtTank || !banner || banner->IsBeingRead()) atTankSince = Time::Now();
     if (Time::Now() - atTankSince < Wonders) return;
     toldAtTank = true;
     banner->WyswietlKomunikat(StatekPaliwo::TellsWhatToDo(), Shown, wonders);
@@ -193,10 +195,12 @@ void StatekCzyMaPaliwo::LeadToFuel() {
     const Ref<MagaerKomunikatow>& banner = MagaerKomunikatow::instance;
     constexpr float OthersCome = 0.6f;   // s: what an attack or a trip has left behind speaks first
     if (!free) freeSince = Time::Now();
-    const bool othersFirst = !told && ((attacks && attacks->IsNext()) || Time::Now() - freeSince < OthersCome || ShipTutorial::IsNext() || (banner && banner->HasNews()));
-    const bool otherErrand = (pointers && pointers->LeadsElsewhere(fuelWaits)) || (!told && banner && banner->IsBeingRead());   // the arrow comes with its words
-    const bool hasTime = !Gotowy && free && hands && ArrowAllowed() && !othersFirst, lacks = hasTime && !otherErrand;
+    constexpr float OnHisWay = 8;        // s
     TellAtTheTank(!Gotowy && free && ArrowAllowed() ? hands : nullptr);
+    const bool asks = Time::Now() - wonderedAt < OnHisWay;   // then the arrow waits for nothing else that he is told
+    const bool othersFirst = !told && ((attacks && attacks->IsNext()) || Time::Now() - freeSince < OthersCome || ShipTutorial::IsNext() || (!asks && banner && banner->HasNews()));
+    const bool otherErrand = (pointers && pointers->LeadsElsewhere(fuelWaits)) || (!told && banner && banner->IsBeingRead());   // the arrow comes with its words
+    const bool hasTime = !Gotowy && free && hands && ArrowAllowed() && !othersFirst, lacks = hasTime && (asks || !otherErrand);
     const Ref<Object> place = lacks ? NextForFuel(*hands, fuelWaits) : nullptr;
     if (fuelWaits && fuelWaits != place && pointers) pointers->RemovePointer(fuelWaits);
     if (std::exchange(fuelWaits, place) != place) fuelWaitsSince = Time::Now();
@@ -210,7 +214,7 @@ void StatekCzyMaPaliwo::LeadToFuel() {
             return hands && hands->CzyMamZasob(Zasoby::Fuel) && StatekPaliwo::instance && StatekPaliwo::instance->IlePotrzebujeT() == missing;
         });
     }
-    if (!lacks || told || hands->CzyMamZasob(Zasoby::Fuel) || !banner || (place && !pointers->IsSeen(place))) return;   // the words come with the arrow
+    if (!lacks || otherErrand || told || hands->CzyMamZasob(Zasoby::Fuel) || !banner || (place && !pointers->IsSeen(place))) return;   // the words come with the arrow
     const bool fuel = StatekPaliwo::WhereItWaits(Zasoby::Fuel).Alive();
     if (!place && (fuel || NobodyBrings() <= 0)) return;   // the crew has it
     told = toldAtTank = true;

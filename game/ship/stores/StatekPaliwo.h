@@ -43,7 +43,7 @@ private:
     bool attacked = false, told = false, toldToFill = false, toldAtTank = false;
     Ref<Object> fuelWaits;                            // where the arrow leads
     Ref<OnEnablAddMagazineShelf> left;                // to him
-    float fuelWaitsSince = 0, besideSince = 0, freeSince = 0, carriedAt = -100, atTankSince = 0;   // s of game time
+    float fuelWaitsSince = 0, besideSince = 0, freeSince = 0, carriedAt = -100, atTankSince = 0, wonderedAt = -100;   // s of game time
     bool ArrowAllowed() const;
 };
 

@@ -319,10 +319,11 @@ TEST(Hangar, TellsWhoWondersAtTheEmptyTankWhereFuelLies) {
         Captain()->Get<Body>()->SetPosition(place);
         const auto told = [] { return MagaerKomunikatow::instance->Shown() && LastTold() == StatekPaliwo::TellsWhatToDo(); };
         EXPECT_TRUE(play.RunUntil(told, 2));
-        EXPECT_NE(LastTold().find("from the shelves"), std::string::npos) << LastTold();
+        const std::string said = LastTold();
+        EXPECT_NE(said.find("from the shelves"), std::string::npos) << said;
         Captain()->Get<Body>()->SetPosition(lander + Vector2(12, 0));
         play.Run(7);
-        EXPECT_FALSE(told());
+        EXPECT_FALSE(MagaerKomunikatow::instance->Shown() && LastTold() == said);
     }
 }
 

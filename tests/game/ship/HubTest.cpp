@@ -502,6 +502,21 @@ TEST(Hub, NobodyIsSentToTheTankWithTheFirstOfThreeCans) {
     EXPECT_TRUE(play.RunUntil([&] { return !hands.CzyMamZasob(Zasoby::Fuel); }, 3));
 }
 
+// Whatever else he is told and sent to.
+TEST(Hub, WhoStandsAtTheEmptyShuttleSeesWhereTheFuelIs) {
+    Play play;
+    ASSERT_TRUE(BeginAboard(play));
+    const Ref<OnEnablAddMagazineShelf> rack = AllFuelInTheRack();
+    ASSERT_TRUE(rack);
+    PointerManager& pointers = *PointerManager::instance;
+    pointers.AddPointer(MyShip_Manager::instance->BudowaObjButton, pointers.RegularArrow, true, true, true, 0.06f, false, true);
+    MagaerKomunikatow::instance->Warn("Sleepers wake one by one", 20);
+    Captain()->Get<Body>()->SetPosition(StatekPaliwo::instance->object->Position().XY() + Vector2(0, 1));
+    EXPECT_TRUE(play.RunUntil([&] { return pointers.IsThisTargetOnTheList(rack->object); }, 2));
+    play.Run(0.5f);
+    play.Picture("asks-for-fuel");
+}
+
 // The crew doesn't take from under his hands what an arrow has sent him to, unless he only looks on. A tap there leads him to it.
 TEST(Hub, FuelWaitsForWhoComesForIt) {
     Play play;
