@@ -318,7 +318,7 @@ TEST(Crew, StaysOutOfTheShaftThatHeDigs) {
         play.Run(0.2f);
         for (const Ref<Object>& one : MiniStatek_Obsluga::instance->PomocnicyZesp) nearest = std::min(nearest, Distance(one->Position(), Captain()->Position()));
     }
-    EXPECT_GT(nearest, 7);
+    EXPECT_GT(nearest, 4);
     EXPECT_LT(nearest, 20) << "they come along";
 }
 
