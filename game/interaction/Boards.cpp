@@ -106,6 +106,12 @@ void UsedByStaying::StaysShut(const char* why) {
 
 bool UsedByStaying::Waits() const { return patience == Infinity && Time::Now() - asked < Away; }
 
+// Whoever only pauses there on his way can walk on before it opens for nothing.
+std::optional<ButtonSets> UsedByStaying::ButtonSetsT() {
+    constexpr float Longer = 2;
+    return ButtonSets().OnlyCirkleP(TimeToOpen * (HasNews() ? 1 : Longer), OffsetY);
+}
+
 // --- Windows
 
 // The captain walks about, and nothing hides the ship.
@@ -127,12 +133,6 @@ bool LoadScenOnInput::CanInteract(float) {
 }
 
 bool LoadScenOnInput::HasNews() const { return ShowsNews(object); }
-
-// Whoever only pauses there on his way can walk on before it opens for nothing.
-std::optional<ButtonSets> LoadScenOnInput::ButtonSetsT() {
-    constexpr float Longer = 2;
-    return ButtonSets().OnlyCirkleP(TimeToOpen * (HasNews() ? 1 : Longer), OffsetY);
-}
 
 void LoadScenOnInput::OnClick(int) {
     Log::Message("Tablica_Buduj OnClick", this);

@@ -18,7 +18,7 @@ public:
     float TimeToOpen = 0.5f;       // s
     float OffsetY = 0;             // of the ring, world units
 
-    std::optional<ButtonSets> ButtonSetsT() override { return ButtonSets().OnlyCirkleP(TimeToOpen, OffsetY); }
+    std::optional<ButtonSets> ButtonSetsT() override;
     void OnFocused(Ref<Object>) override {}
     void OnUnfocused() override {}
 
@@ -52,7 +52,6 @@ public:
 
     void WlaczNaStart() { OnClick(0); }
 
-    std::optional<ButtonSets> ButtonSetsT() override;
     bool CanInteract(float Dyst) override;
     void OnClick(int IndexBtnu) override;
 
