@@ -178,7 +178,7 @@ void StatekCzyMaPaliwo::TellAtTheTank(const Ref<ToCoNiose>& hands) {
     if (stands) wonderedAt = Time::Now();
     if (!stands || toldAtTank || !banner || banner->IsBeingRead()) atTankSince = Time::Now();
     if (Time::Now() - atTankSince < Wonders) return;
-    toldAtTank = true;
+    told = toldAtTank = true;
     banner->WyswietlKomunikat(StatekPaliwo::TellsWhatToDo(), Shown, wonders);
 }
 
