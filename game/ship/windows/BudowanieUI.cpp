@@ -85,9 +85,11 @@ void BudowanieUI::UnlockTheRest() {
     for (const Ref<SO_StoreShipPart>& part : myEvent->shipParts) StoreManager::instance->Odblokuj(part);
 }
 
+static constexpr float CardsCome = 0.8f;   // s
+
 void BudowanieUI::BtnBuduj(const Ref<SO_StoreShipPart>& part) {
     const InputPlayer* player = Controllers::Player(0);
-    if (presenting && player && player->WentDown("UISubmit")) return Hurry();
+    if (presenting && player && player->WentDown("UISubmit") && Time::RealNow() < presentedAt + CardsCome) return;   // it has opened by itself under his thumb
     const Ref<Bud_Window> card = CardOf(part);
     if (!part->czyMnieStac || !part->Odblkowany || (card && card->Locked)) return ZasobyNaStatku::PlayRefused();
     std::string name = part->ItemName();
@@ -276,9 +278,10 @@ Routine BudowanieUI::Look(float seconds) {
 
 // They open where they stand: the row stays where he looks, and he can leave all the time.
 Routine BudowanieUI::Present(std::vector<Ref<SO_StoreShipPart>> parts) {
-    constexpr float CardsCome = 0.8f, Glance = 1.8f;   // s
+    constexpr float Glance = 1.8f;   // s
     std::shared_ptr<NowaCzescStatkuOdbl> shown = myEvent;
     presenting = true;
+    presentedAt = Time::RealNow();
     hurried = false;
     std::vector<Ref<Bud_Window>> cards;
     for (const Ref<SO_StoreShipPart>& part : parts) {

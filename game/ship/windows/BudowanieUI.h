@@ -80,6 +80,7 @@ private:
     Routine Present(std::vector<Ref<SO_StoreShipPart>> parts);
     Routine Look(float seconds);                        // s of real time, unless he is in a hurry
     bool presenting = false, hurried = false;           // what is new; he has seen enough of it
+    double presentedAt = 0;                             // real time
     std::vector<Ref<SO_StoreItem>> offered;             // what the carousel shows as soon as it is needed
     Ref<Object> pointing;                               // the hand in the carousel
     Ref<Bud_Window> ledTo;                              // only this one can be used

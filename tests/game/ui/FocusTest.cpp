@@ -216,8 +216,8 @@ TEST(Focus, AStickThatIsStillHeldLeavesTheFirstButtonAlone) {
     EXPECT_EQ(Selected()->name, "Flip");
 }
 
-// Whoever is impatient while new rooms are shown builds nothing.
-TEST(Focus, PressesWhileRoomsArePresentedBuildNothing) {
+// Whoever still presses something else when new rooms are shown builds nothing. Once he sees them, he builds what is marked.
+TEST(Focus, RoomsThatArePresentedCanBeBuiltOnceTheyAreSeen) {
     Play play;
     Controller& pad = Controllers::Connect("pad", "Pad");
     ASSERT_TRUE(BeginAboard(play));
@@ -230,8 +230,13 @@ TEST(Focus, PressesWhileRoomsArePresentedBuildNothing) {
         play.Run(0.2f);
         play.Press(pad, PadButton::A);
     }
-    ASSERT_TRUE(play.RunUntil([] { return !BudowanieUI::instance || !BudowanieUI::instance->myEvent; }, 10));
-    EXPECT_TRUE(BudowanieUI::instance);
+    ASSERT_TRUE(BudowanieUI::instance && BudowanieUI::instance->myEvent);
+    play.Run(0.4f);
+    const Ref<Bud_Window> marked = Selected()->GetAbove<Bud_Window>();
+    ASSERT_TRUE(marked && !marked->Locked && marked->So_Part != room);
+    play.Press(pad, PadButton::A);
+    EXPECT_TRUE(play.RunUntil([] { return MyShip_Manager::instance->ObecnyStanInterfacu() == MyShip_Manager::StanInterfacu::WtrakcieBudowania; }, 1));
+    EXPECT_TRUE(room->Odblkowany);
 }
 
 // And all that he would have been shown can be built.
