@@ -15,7 +15,6 @@
 #include "game/interface/ShortTexts.h"
 #include "game/interface/Themes.h"
 #include "game/items/store/Bibl_AllZasoby.h"
-#include "game/items/store/SO_StoreShipPart.h"
 #include "game/save/Actions.h"
 #include "game/save/DataCr.h"
 #include "game/save/MyFunction.h"
@@ -60,8 +59,7 @@ static bool TellWhatTokensAreFor() {
     constexpr const char* Told = "TokensTold";
     if (!DataCr::instance || !MagaerKomunikatow::instance || DataCr::instance->LoadInt(Told) > 0) return false;
     DataCr::instance->SaveInt(Told, 1);
-    const bool now = SO_StoreShipPart::AnyCosts(Zasoby::BuildingTokens);
-    MagaerKomunikatow::instance->TellAtHome(Language::Text(now ? "TokensPay" : "TokensPay/Later"));
+    MagaerKomunikatow::instance->TellAtHome(Language::Text("TokensPay"));   // he may read it zones later
     return true;
 }
 

@@ -22,6 +22,7 @@
 #include "game/flow/MyEventManager.h"
 #include "game/hud/PointerManager.h"
 #include "game/hud/SeeThrough.h"
+#include "game/hud/bars/HealthBar.h"
 #include "game/interaction/InteractionController.h"
 #include "game/interface/InGameUILoader.h"
 #include "game/interface/ScreenPieces.h"
@@ -52,10 +53,12 @@ static Rect AreaOf(Vector3 at, float around) {
 // Empty: it isn't there.
 static Rect AreaOf(const Ref<Object>& thing, float around) { return thing && thing->Active() ? AreaOf(thing->Position(), around) : Rect(); }
 
-// The captain, and aboard those who attack and the guns, on a trip his companions, chests, the lander, a planet's gate, landing pads and signs: there enemies are everywhere.
+// The captain, and aboard those who attack and the guns, on a trip his companions, chests, the lander, a planet's gate, landing
+// pads, signs and what a locked door says: there enemies are everywhere.
 static std::vector<Rect> ThingsToSee(float around) {
     MyFunction& board = *MyFunction::Shared();
     std::vector<Rect> areas;
+    if (!MyShip_Manager::instance) areas = WorkBar::Areas();
     auto add = [&](const Ref<Object>& thing) {
         if (const Rect area = AreaOf(thing, around); area.width > 0) areas.push_back(area);
     };
@@ -211,8 +214,8 @@ Vector2 MagaerKomunikatow::InRow(Vector2 pixels) const {
 }
 
 // It stands in the row of the counters, where it hides nothing of the game; where it doesn't fit, below them. Whoever reads it
-// finds it there: it moves only off what comes up there, off the captain, off the lander that stays below it, and once off an enemy or a sign.
-// While he fights on a trip an urgent one moves only off himself.
+// finds it there: it moves only off what comes up there, off the captain, off the lander that stays below it, off what a locked
+// door says, and once off an enemy or a sign. While he fights on a trip an urgent one moves only off himself.
 void MagaerKomunikatow::MakeWay() {
     constexpr float Long = 1, Soon = 0.3f, Lag = 0.07f;   // s
     const Object& box = *UITweenerSkr->object;
@@ -227,7 +230,8 @@ void MagaerKomunikatow::MakeWay() {
     hidesFor = std::ranges::any_of(ThingsToSee(Body), hidden) ? hidesFor + Time::Delta() : 0;
     const bool hidesHim = hidesFor > Soon && hidden(AreaOf(MyFunction::Shared()->Player, Body));
     const bool hidesLander = !MyShip_Manager::instance && hidden(AreaOf(MyFunction::Shared()->StatekPlayer, Body));
-    const bool hides = hidesHim || (!HeFights() && hidesFor > Long && (!madeWay || hidesLander));
+    const bool hidesDoor = !MyShip_Manager::instance && std::ranges::any_of(WorkBar::Areas(), hidden);
+    const bool hides = hidesHim || (!HeFights() && hidesFor > Long && (!madeWay || hidesLander || hidesDoor));
     if (!inside || below < screen.Max().y || hides) {
         place = ArrowsKeepOff::FreeAtTop(Room(), below, box, ThingsToSee(Around));
         madeWay = true;

@@ -51,14 +51,21 @@ void HealthBar::MakeRoom() {
     lies.y += raised * pixels;
 }
 
-float WorkBar::RoomAbove(const Rect& bar) {
+std::vector<Rect> WorkBar::Areas() {
+    std::vector<Rect> areas;
     const Ref<Camera> camera = Camera::Main();
-    Rect raised = bar;
     for (const Ref<WorkBar>& one : shown) {
         if (!camera) break;
-        constexpr float Gap = 4;   // pixels
         const Bounds area = one->object->Get<SpriteRenderer>()->WorldBounds();
-        const Rect work = Rect::FromCorners(camera->WorldToScreen(area.Min()).XY(), camera->WorldToScreen(area.Max()).XY());
+        areas.push_back(Rect::FromCorners(camera->WorldToScreen(area.Min()).XY(), camera->WorldToScreen(area.Max()).XY()));
+    }
+    return areas;
+}
+
+float WorkBar::RoomAbove(const Rect& bar) {
+    constexpr float Gap = 4;   // pixels
+    Rect raised = bar;
+    for (const Rect& work : Areas()) {
         if (work.Overlaps(raised)) raised.y = work.Max().y + Gap;
     }
     return raised.y - bar.y;

@@ -55,12 +55,13 @@ private:
 class WorkBar : public Component {
 public:
     static float RoomAbove(const Rect& bar);   // pixels that this one has to rise by
+    static std::vector<Rect> Areas();          // pixels; lower ones first, on the same thing
 
     void OnEnable() { shown.push_back(this); }
     void OnDisable() { std::erase(shown, this); }
 
 private:
-    static inline std::vector<Ref<WorkBar>> shown;   // lower ones first, on the same thing
+    static inline std::vector<Ref<WorkBar>> shown;
 };
 
 // A number that pops up where somebody was hit or healed.

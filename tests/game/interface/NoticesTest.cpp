@@ -18,6 +18,7 @@
 #include "game/flow/MyEventManager.h"
 #include "game/flow/startup/TermsOfUse.h"
 #include "game/flow/values/Values.h"
+#include "game/hud/bars/HealthBar.h"
 #include "game/hud/bars/UI_Weapons.h"
 #include "game/hud/buttons/HudButtons.h"
 #include "game/hud/counters/IleTextAndIcon.h"
@@ -511,6 +512,13 @@ TEST(Notices, LeaveSignsReadable) {
     play.Run(2);
     play.Picture("message-beside-sign");
     EXPECT_FALSE(box().Contains(Camera::Main()->WorldToScreen(board).XY()));
+    sign->SetActive(false);
+    const Ref<Object> progress = Copy(Templates::Find("Props/HackedDoor"))->FindChild("Progress");   // it has moved once: what a door says counts all the same
+    progress->SetActive(true);
+    progress->SetPosition(Camera::Main()->ScreenToPlane(box().Center(), 0));
+    play.Run(2);
+    play.Picture("message-beside-locked-door");
+    for (const Rect& words : WorkBar::Areas()) EXPECT_FALSE(box().Overlaps(words));
 }
 
 // In a fight only the name: the rest would lie over those who come.
@@ -611,17 +619,13 @@ TEST(FoundGuns, TakeNoBetterOneFromHisHands) {
     }
 }
 
-// At home, also in zones whose rooms don't ask for it yet.
+// At home, in words that are still true when he reads them in a later zone.
 TEST(Notices, TellWhatABuildingTokenIsFor) {
-    for (int zone : {1, 4}) {
-        Play play;
-        ASSERT_TRUE(BeginAboard(play));
-        ReachZone(zone);
-        play.Run(1);
-        Actions::ZebranoTakieZasoby.Raise(Zasoby::BuildingTokens, 1);
-        ASSERT_TRUE(play.RunUntil([] { return LastTold().starts_with("You found a building token."); }, 20)) << LastTold();
-        EXPECT_EQ(LastTold().find("Keep it: later") != std::string::npos, zone == 1) << LastTold();
-    }
+    Play play;
+    ASSERT_TRUE(BeginAboard(play));
+    Actions::ZebranoTakieZasoby.Raise(Zasoby::BuildingTokens, 1);
+    ASSERT_TRUE(play.RunUntil([] { return LastTold().starts_with("You found a building token."); }, 20)) << LastTold();
+    EXPECT_EQ(LastTold().find("later"), std::string::npos) << LastTold();
 }
 
 namespace {

@@ -286,7 +286,7 @@ TEST(Pods, MinutesAreExplainedAsSoonAsTheyShow) {
         DataCr::instance->InstDataKlas->Level = 2;
         StatekPaliwo::instance->DodajEnergie(StatekPaliwo::instance->IlePotrzebujeT());
         const Ref<Object> pod = Copy(Templates::Find("Machines/Pod"), play.Find("Jadalnia")->Position() + Vector3(4.5f, 0));
-        const std::string read = Language::Text("TokensPay/Later"), minutes = Format(Language::Text("SleeperThaws"), {6});
+        const std::string read = Language::Text("TokensPay"), minutes = Format(Language::Text("SleeperThaws"), {6});
         if (!errand) MagaerKomunikatow::instance->TellAtHome(read);
         ASSERT_TRUE(errand || play.RunUntil([&] { return LastTold() == read; }, 20));
         GameMenager::instance->MagazynStatkuOB->Dodanie(Zasoby::KomoraHiber, 1);
