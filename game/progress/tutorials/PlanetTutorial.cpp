@@ -198,10 +198,11 @@ Routine Tut_NaPlaneciePierwszRaz::PrzebiegMisji() {
 }
 
 Routine RemindOfTheOre(bool tells) {
-    constexpr int Lessons = 3, MarkedFor = 30, Plenty = 6, EarlyZones = 3;   // s; pieces of ore that a beginner digs before he is beaten
+    constexpr int Lessons = 3, MarkedFor = 30, Plenty = 6;   // s; pieces of ore that he digs before he is beaten
     const int before = OreWithThem();
     const auto dug = [before] { return OreWithThem() - before; };
-    const bool counts = DataCr::instance->InstDataKlas->Level <= EarlyZones && !MiningPlanet::IsActive();
+    const Shared<SetMiejsca>& place = Place_Manager::instance->SetMiejscaSkr;
+    const bool counts = !MiningPlanet::IsActive() && !(place && place->IsMechFinale);   // there he has to win
     const bool marks = tells && TellABeginner("WhyDigTold", "WhyDig", Lessons, 5, [dug] { return dug() < Enough; });
     if (!marks && !counts) co_return;
     OreGoal goal;

@@ -55,10 +55,14 @@ TEST(PlanetTutorial, LeadsToTheOreOnce) {
     EXPECT_TRUE(play.RunUntil([&] { return !missions.CzyTakaMisjaJestDodana(missions.Tut_NaPlaneciePierwszRaz_.get()); }, 12));
 }
 
-// There may be no ore in sight where he lands next: it is marked for a while. He sees how much is enough.
+// There may be no ore in sight where he lands next: it is marked for a while. He sees how much is enough, in later zones, too.
 TEST(PlanetTutorial, MarksOreOnTheNextPlanetsToo) {
     Play play;
-    ASSERT_TRUE(BeginOnACalmPlanet(play));
+    ASSERT_TRUE(BeginAboard(play));
+    ReachZone(4);
+    ASSERT_TRUE(GoToAPlanet(play));
+    play.Find("Planet enemies")->SetActive(false);
+    ASSERT_TRUE(StepOut(play));
     const auto& ore = Place_Manager::instance->generatorPlanety->TmapContrZiemia->ZespRuda;
     const auto shown = [&] { return std::ranges::count_if(ore, [](const Ref<Object>& one) { return PointerManager::instance->IsThisTargetOnTheList(one); }); };
     Captain()->Get<Body>()->SetPosition(MyFunction::Shared()->StatekPlayer->Position().XY() + Vector2(-7, 0));   // the lander takes in who waits there
