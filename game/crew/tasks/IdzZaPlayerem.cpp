@@ -133,7 +133,8 @@ Vector2 IdzZaPlayerem::FindPlace() const {
         float cost = std::fabs(away - Radius) + 3 * std::max(away - far, 0.0f) + (stands ? 0 : inTheAir) + (node == own && away < far && (stands || flies) ? -Stays : 0) + ((place.x - captain.x) * (here.x - captain.x) < 0 ? PastHim : 0) + Way * Distance(place, here);
         if (inAShaft && away < OutOfSight && std::fabs(place.x - captain.x) < Wide) cost += 2 * Crowded;
         if (cost - Roomy < least) {
-            constexpr float InAHatch = 40;
+            constexpr float InAHatch = 40, InAFire = 100;
+            if (graph.Tag(node) != 0) cost += InAFire;
             if (Physics::OverlapBox(place, {1, 2.2f}, 0, hatches)) cost += InAHatch;
             const float room = RoomAt(place);
             cost += (room < 0 ? Crowded - room : -std::min(room, Roomy)) + (helpless(place) ? Blind : 0);

@@ -28,6 +28,7 @@ DESCRIBE(LatajacyLaser, CoJakisCzas)
 
 void MojLaserEfekt::OnEnable() {
     WlaczOstrzeznie = WlaczLaser = false;
+    object->Get<BurningWay>()->SetEnabled(false);
     Hide(LineLaser);
     Hide(LineOstrzezenie);
     for (const Ref<ParticleSystem>& end : {PartStart, PartStop}) {
@@ -55,6 +56,8 @@ void MojLaserEfekt::StartDeley() { CallLater("StartOstrzezenie", DeleyToStartOst
 void MojLaserEfekt::StartOstrzezenie() {
     DystansLerp = VelD = 0;
     WlaczOstrzeznie = true;
+    object->Get<BurningWay>()->end = {Distance, 0};
+    object->Get<BurningWay>()->SetEnabled(true);
     LineOstrzezenie->SetEnabled(true);
     Widen(LineOstrzezenie, 0, WidthOstrzezenia, 0.5f);
     CallLater("WlaczamLaserPrawidziwy", DeleyToStopOstrzezenie);
@@ -84,6 +87,7 @@ void MojLaserEfekt::WylaczamLaser() {
     Widen(LineLaser, WidthLasera, 0, 0.1f);
     Tweens::Wait(0.1f, [this] {
         WlaczLaser = false;
+        object->Get<BurningWay>()->SetEnabled(false);
         Hide(LineLaser);
         for (const Ref<ParticleSystem>& end : {PartStart, PartStop}) {
             if (end) end->Stop(true, true);

@@ -8,6 +8,7 @@
 #include "engine/physics/Layers.h"
 #include "game/combat/damage/ZoneDamage.h"
 #include "game/flow/values/OnLayer.h"
+#include "game/interiors/fights/BurningWay.h"
 
 class AudioEvent_;
 class Body;
@@ -19,6 +20,8 @@ class Room;
 // A beam that hurts, along its object's x axis: a thin line warns, then it shoots out, then it rests.
 class MojLaserEfekt : public Component {
 public:
+    using Needs = Types<BurningWay>;
+
     LayerMask WarstwaWroga = LayerMask::Of({OnLayer::Hero});      // whom it hurts
     ZoneDamage Damage = 1;
     LayerMask MaskaScian = LayerMask::Of({OnLayer::Hero, OnLayer::Platforms});    // what stops it, those it hurts among them

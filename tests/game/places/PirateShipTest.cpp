@@ -4,6 +4,7 @@
 #include <cmath>
 #include <functional>
 #include <set>
+#include <tuple>
 #include <utility>
 
 #include "engine/ai/behaviour/BehaviourTree.h"
@@ -499,6 +500,36 @@ TEST_F(PirateShip, TheCrewStaysOnHisSideOfALockedDoor) {
     gather(5);
     play.Picture("crew-at-a-locked-door");
     for (const Ref<Object>& one : crew) EXPECT_GT(one->Position().x, door.x);
+}
+
+// The captain is already past what burns: they wait, or go round it.
+TEST_F(PirateShip, TheCrewKeepsOutOfBeamsAndSteam) {
+    using enum RodzajMiejsca::Rodzaj;
+    for (const auto& [name, kind, seed] : {std::tuple("LaserHall", StatekPirackiLabirynt, 3), {"Machines", StatekPirackiAreny, 6}}) {
+        SCOPED_TRACE(name);
+        ASSERT_TRUE(Enter(kind, seed));
+        play.Run(2);
+        const auto& rooms = place->CreateDungeonSkr->spawnedRooms;
+        const auto room = std::ranges::find_if(rooms, [name](const Ref<Room>& one) { return one->object->name.starts_with(name); });
+        ASSERT_NE(room, rooms.end());
+        for (int way = 0; way < 8; ++way) {
+            const float width = static_cast<float>((*room)->Width);
+            board.Player->Get<Body>()->SetPosition((*room)->object->PointToWorld({way % 2 ? 2 : width - 2, 1.3f, 0}).XY());
+            for (int frame = 0; frame < 300; ++frame) {
+                for (const Ref<Object>& enemy : std::vector(board.EnemyList)) GiveBackOrDestroy(enemy);
+                board.Player->Get<DeathEffectManager>()->Niesmiertelny = true;
+                play.Frame();
+                if (way == 3 && frame == 90) play.Picture(std::string("crew-in-") + name);
+            }
+        }
+        int lost = 0;
+        for (const Ref<Object>& one : MiniStatek_Obsluga::instance->PomocnicyZesp) {
+            ASSERT_TRUE(one);
+            lost += one->Get<Life>()->Full() - one->Get<Life>()->LifeT;
+            EXPECT_LT(Distance(one->Position(), board.Player->Position()), 16) << "left behind";
+        }
+        EXPECT_LE(lost, 4) << "but for one who is jostled";
+    }
 }
 
 // In the second zone the crew leaves an enemy to a healthy captain for a while, and helps at once when he is hurt.

@@ -1,0 +1,19 @@
+#pragma once
+
+#include <vector>
+
+#include "engine/math/Rect.h"
+#include "engine/object/Component.h"
+
+// While it is enabled something burns here, or warns that it will: the crew waits or flies round it.
+class BurningWay : public Component {
+public:
+    Vector2 end{3, 0};                // from here to there, in its own space
+
+    void OnEnable();
+    void OnDisable();
+
+private:
+    Rect area;                        // where whoever has his middle gets burnt
+    static inline std::vector<Ref<BurningWay>> burning;
+};
