@@ -362,7 +362,8 @@ void Statek::LeaveHimAlone() {
 
 void Statek::HeBroughtSomebody() {
     const bool hurries = UI_Tlen_Pasek::Instance && UI_Tlen_Pasek::Instance->RozwalPlanete;
-    if (!hurries && !Wsiadam && !HoldsCaptain()) LeaveHimAlone();
+    const bool onAPlanet = Place_Manager::instance.Alive();   // who has reached the pirates' pad wants to leave
+    if (onAPlanet && !hurries && !Wsiadam && !HoldsCaptain()) LeaveHimAlone();
 }
 
 // He has to go away first, or he would fall right back in: aside, or down a shaft that he digs. Whoever stays and steers back to
