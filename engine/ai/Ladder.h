@@ -12,6 +12,7 @@ class Ladder : public Component {
 public:
     float height = 6;       // world units, from floor to floor
     float middle = 1.15f;   // of who climbs, above his feet
+    static inline std::vector<Ref<Ladder>> all;
 
     Vector2 Foot() const { return object->Position().XY() + Vector2(0, middle); }
     Vector2 Head() const { return Foot() + Vector2(0, height); }
@@ -34,5 +35,4 @@ private:
         bool up;
     };
     std::vector<Climber> climbers;
-    static inline std::vector<Ref<Ladder>> all;
 };

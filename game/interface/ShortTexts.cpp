@@ -66,12 +66,12 @@ static std::vector<Rect> ThingsToSee(float around) {
     for (const Ref<Object>& sign : SeenBelowButtons::shown) areas.push_back(AreaOf(SeenBelowButtons::BoardOf(*sign), SeenBelowButtons::BoardSize));
     constexpr Vector3 Wide(3, 0), High(3, 30);   // world units, of the way on which the lander comes down
     const Ref<Camera> camera = board.WorldCamera();
-    for (const Ref<Lotnisko>& pad : FindAll<Lotnisko>()) {
+    for (const Ref<Lotnisko>& pad : Lotnisko::Present) {
         add(pad->Sign);
         const Vector3 place = pad->PozycjaLadowania->Position();
         if (camera) areas.push_back(Rect::FromCorners(camera->WorldToScreen(place - Wide).XY(), camera->WorldToScreen(place + High).XY()));
     }
-    for (const Ref<ShipGuns::Dzialko>& gun : FindAll<ShipGuns::Dzialko>()) add(gun->AimAxe);
+    for (const Ref<ShipGuns::Dzialko>& gun : ShipGuns::Dzialko::Present) add(gun->AimAxe);
     constexpr float Lander = 1.5f, Gate = 2.5f, WayOut = 5;   // more than a body; its own, it stands still; so high over the lander is the button, or a ring
     if (!MyShip_Manager::instance) {
         if (const Rect area = AreaOf(board.StatekPlayer, around + Lander); area.width > 0) areas.push_back(area);
@@ -79,9 +79,9 @@ static std::vector<Rect> ThingsToSee(float around) {
         const Ref<InteractionController>& eye = InteractionController::instance;
         const Ref<Object> launch = eye && eye->CirclePrelObj ? eye->CirclePrelObj->TakesOff : nullptr;
         if (launch && launch->Active()) areas.push_back(RectTransform::Of(*launch->FindChild("Words"))->WorldRect());
-        for (const Ref<PomocnikPlayera>& companion : FindAll<PomocnikPlayera>()) add(companion->object);
-        for (const Ref<OnPickUpEvent>& chest : FindAll<OnPickUpEvent>()) add(chest->object);
-        for (const Ref<EnterExitFromPlanet>& gate : FindAll<EnterExitFromPlanet>()) areas.push_back(AreaOf(gate->object->Position(), Gate));
+        for (const Ref<PomocnikPlayera>& companion : PomocnikPlayera::Present) add(companion->object);
+        for (const Ref<OnPickUpEvent>& chest : OnPickUpEvent::Present) add(chest->object);
+        for (const Ref<EnterExitFromPlanet>& gate : EnterExitFromPlanet::Present) areas.push_back(AreaOf(gate->object->Position(), Gate));
     } else for (const auto* list : {&board.EnemyList, &board.EnemyListOutside}) std::ranges::for_each(*list, add);
     return areas;
 }

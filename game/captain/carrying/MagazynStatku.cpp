@@ -34,7 +34,7 @@ void MagazynStatku::ShowCounts() const {
 
 int MagazynStatku::Brought(Zasoby::ItemType type) const {
     auto count = std::ranges::count(CoNaStatku, type) + std::ranges::count(SentAhead, type);
-    for (const Ref<ToCoCiagnieNaLinie>& lines : FindAll<ToCoCiagnieNaLinie>()) count += std::ranges::count(lines->ListaObiektowKtoreNiose, type, &ToCoCiagnieNaLinie::ComopTegoCoNiose::itemType);
+    for (const Ref<ToCoCiagnieNaLinie>& lines : ToCoCiagnieNaLinie::Present) count += std::ranges::count(lines->ListaObiektowKtoreNiose, type, &ToCoCiagnieNaLinie::ComopTegoCoNiose::itemType);
     const Ref<MenagerMagazynuStatku>& hold = MenagerMagazynuStatku::instance;
     return static_cast<int>(count) + (hold ? ZasobyEmiter::WLocie(type, hold->object) : 0);
 }

@@ -159,7 +159,7 @@ void ToCoCiagnieNaLinie::WyslijWszystkoDoStatku() {
 }
 
 void ToCoCiagnieNaLinie::WszyscyOddaja() {
-    for (const Ref<ToCoCiagnieNaLinie>& line : FindAll<ToCoCiagnieNaLinie>()) line->WyslijWszystkoDoStatku();
+    for (const Ref<ToCoCiagnieNaLinie>& line : std::vector(Present)) line->WyslijWszystkoDoStatku();
 }
 
 void ToCoCiagnieNaLinie::WyslijDoStatku(size_t index) {
@@ -228,6 +228,7 @@ bool ToCoCiagnieNaLinie::MakeRoomFor(Zasoby::ItemType type) {
 void ToCoCiagnieNaLinie::Start() { Actions::WsiadlDoStatku.Add(this, &ToCoCiagnieNaLinie::WyslijWszystkoDoStatku); }
 
 void ToCoCiagnieNaLinie::OnDisable() {
+    std::erase(Present, this);
     if (CzyJestemPlayerem) SprawdzajCoChwile();
     CancelCalls();
     UsunToCoCiagne();

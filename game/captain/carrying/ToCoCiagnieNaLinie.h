@@ -33,6 +33,7 @@ public:
     Ref<LineRenderer> LineRenerSet;       // every line looks like it
     bool CzyJestemPlayerem = true;        // the captain's
     Ref<FeedbackPlayer> ff_Nazlapanielina;
+    static inline std::vector<Ref<ToCoCiagnieNaLinie>> Present;
 
     bool CzyMogePrzyjacObiekt(Zasoby::ItemType itemType) const;   // there is a line left
     void Take(Ref<Object> obiekt, Zasoby::ItemType typ);
@@ -44,6 +45,7 @@ public:
     void SprawdzajCoChwile();
     void Start();
     void Update();
+    void OnEnable() { Present.push_back(this); }
     void OnDisable();
     void OnDestroy();
 

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <vector>
+
 #include "engine/object/Component.h"
 
 class AsortymentSklepu;
@@ -12,4 +14,8 @@ public:
     Ref<AsortymentSklepu> Asortyment_;                 // the captain's shop; none aboard
     Ref<MyFunction> MyFunction_;
     Ref<TakeZasobyCollector> TakeZasobyCollectorSkr;   // his hands
+    static inline std::vector<Ref<PomocnikPlayera>> Present;
+
+    void OnEnable() { Present.push_back(this); }
+    void OnDisable() { std::erase(Present, this); }
 };

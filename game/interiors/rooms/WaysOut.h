@@ -1,6 +1,7 @@
 #pragma once
 
 #include <functional>
+#include <vector>
 
 #include "engine/object/Component.h"
 #include "engine/object/Object.h"
@@ -31,8 +32,12 @@ public:
     bool Wykryty = false;                  // somebody stood there
     Ref<Object> PozycjaLadowania;          // where the lander comes down
     Ref<Object> Sign;                      // over the pad until then
+    static inline std::vector<Ref<Lotnisko>> Present;
+
     void WzywajSamolot();
     void Explain();                        // to a beginner what the pad is for
+    void OnEnable() { Present.push_back(this); }
+    void OnDisable() { std::erase(Present, this); }
     void OnTriggerStay(const Contact& contact);   // who waits at its edge is drawn to where the lander takes him in
 
 private:

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <vector>
+
 #include "engine/object/Component.h"
 #include "game/items/loot/Collect.h"
 
@@ -63,9 +65,12 @@ public:
     AuthoredEvent<> OnPickUp;
     float OdKiedyPrzyciagamSet = 2;
     bool SetCzyPrzycigalany = false;
+    static inline std::vector<Ref<OnPickUpEvent>> Present;
 
     AuthoredEvent<>& OnZebrany() override { return OnPickUp; }
     bool Przyciagalny() const override { return SetCzyPrzycigalany; }
     float OdKiedyPrzyciagam() const override { return OdKiedyPrzyciagamSet; }
     void Collect(Ref<Object> collector) override;
+    void OnEnable() { Present.push_back(this); }
+    void OnDisable() { std::erase(Present, this); }
 };

@@ -15,6 +15,7 @@ void EnterExitFromPlanet::OnCreate() {
 }
 
 void EnterExitFromPlanet::OnEnable() {
+    Present.push_back(this);
     if (Kol) Kol->SetEnabled(true);
 }
 

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <functional>
+#include <vector>
 
 #include "engine/math/Vector.h"
 #include "engine/object/Component.h"
@@ -22,6 +23,7 @@ public:
     Ref<Object> Ring;                               // what opens and closes
     bool JestemWyjsciem = false;                    // armed
     std::function<void()> OnExit;
+    static inline std::vector<Ref<EnterExitFromPlanet>> Present;
 
     void WlaczWyjsciePo(float poIlu, std::function<void()> OnExitAction);   // arms it after s; it fires once
     void OnEnterEfekt();
@@ -31,6 +33,7 @@ public:
 
     void OnCreate();
     void OnEnable();
+    void OnDisable() { std::erase(Present, this); }
     void OnTriggerBegin(const Contact& contact);
     void Arm();                                     // who rests in it already goes, too
 

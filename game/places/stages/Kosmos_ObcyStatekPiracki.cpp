@@ -272,7 +272,7 @@ void Kosmos_ObcyStatekPiracki::TellTheGoal() const {
     if (!blowsUp && SetupStageData.Exit != RodzajPrzejscia::Statek) return;
     const char* goal = blowsUp ? "FindTheDetonator" : "FindThePad";
     TellABeginner(goal, goal, Lessons, 6, [blowsUp] {
-        return blowsUp ? FindAny<DetonatorStatku>().Alive() : std::ranges::none_of(FindAll<Lotnisko>(), &Lotnisko::Wykryty);
+        return blowsUp ? FindAny<DetonatorStatku>().Alive() : std::ranges::none_of(Lotnisko::Present, &Lotnisko::Wykryty);
     });
 }
 

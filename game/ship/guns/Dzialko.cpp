@@ -37,8 +37,15 @@ void Dzialko::Start() {
     PrzeliczNaPodstawieUpgradeu();
 }
 
-void Dzialko::OnEnable() { Actions::BeforeSaveZmienne.Add(this, &Dzialko::SaveDane); }
-void Dzialko::OnDisable() { Actions::BeforeSaveZmienne.Remove(this, &Dzialko::SaveDane); }
+void Dzialko::OnEnable() {
+    Present.push_back(this);
+    Actions::BeforeSaveZmienne.Add(this, &Dzialko::SaveDane);
+}
+
+void Dzialko::OnDisable() {
+    std::erase(Present, this);
+    Actions::BeforeSaveZmienne.Remove(this, &Dzialko::SaveDane);
+}
 
 std::string Dzialko::Key() const {
     Ref<ObiektZapisywalny> room = object->GetAbove<ObiektZapisywalny>();

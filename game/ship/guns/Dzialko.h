@@ -1,5 +1,7 @@
 #pragma once
 
+#include <vector>
+
 #include "engine/object/Component.h"
 #include "engine/physics/Layers.h"
 #include "game/combat/damage/Contracts.h"
@@ -35,6 +37,7 @@ public:
     float SetFireRate = 0.1f, ReloadTime = 3;   // s
     Ref<FeedbackPlayer> FireFeedback;
     Ref<::UI_Reloading> UI_Reloading;     // shows how far a reload is
+    static inline std::vector<Ref<Dzialko>> Present;
 
     void SterujPlaerem(Ref<Object> mark);
     void KoniecSterujPlayerem() { PlayerSteruje = PlayerWidziWroga = false; }

@@ -147,7 +147,7 @@ public:
     void OnStart() override {
         gun = nullptr;
         if (Passes < 0 || InTheOpening() || Inside()) return;
-        for (const Ref<ShipGuns::Dzialko>& one : FindAll<ShipGuns::Dzialko>()) {
+        for (const Ref<ShipGuns::Dzialko>& one : ShipGuns::Dzialko::Present) {
             if (!gun || From(one->object) < From(gun)) gun = one->object;
         }
         if (!gun) return;
