@@ -33,15 +33,15 @@ bool Ladder::Take(const Ref<PathAgent>& who, bool up) {
 }
 
 Ref<Ladder> Ladder::At(Vector2 place) {
-    const auto found = std::ranges::find_if(all, [&](const Ref<Ladder>& one) { return one->Holds(place); });
-    return found == all.end() ? nullptr : *found;
+    const auto found = std::ranges::find_if(Present, [&](const Ref<Ladder>& one) { return one->Holds(place); });
+    return found == Present.end() ? nullptr : *found;
 }
 
 Ref<Ladder> Ladder::Between(Vector2 from, Vector2 to) {
     constexpr float Opening = 4;   // world units: so far beside it at most
     Ref<Ladder> nearest;
     float least = Opening;
-    for (const Ref<Ladder>& one : all) {
+    for (const Ref<Ladder>& one : Present) {
         const float floor = one->Through();
         if ((from.y < floor) == (to.y < floor)) continue;
         const float aside = std::fabs(Lerp(from, to, (floor - from.y) / (to.y - from.y)).x - one->Foot().x);

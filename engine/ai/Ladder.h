@@ -3,16 +3,16 @@
 #include <vector>
 
 #include "engine/math/Vector.h"
+#include "engine/object/Listed.h"
 #include "engine/object/Object.h"
 
 class PathAgent;
 
 // Leads from the floor on which its object stands through an opening to the next one. Agents that climb use it.
-class Ladder : public Component {
+class Ladder : public Component, public Listed<Ladder> {
 public:
     float height = 6;       // world units, from floor to floor
     float middle = 1.15f;   // of who climbs, above his feet
-    static inline std::vector<Ref<Ladder>> all;
 
     Vector2 Foot() const { return object->Position().XY() + Vector2(0, middle); }
     Vector2 Head() const { return Foot() + Vector2(0, height); }
@@ -25,9 +25,6 @@ public:
 
     static Ref<Ladder> At(Vector2 place);                // that holds him; may be none
     static Ref<Ladder> Between(Vector2 from, Vector2 to);   // that leads through the floor on this way; may be none
-
-    void OnEnable() { all.push_back(this); }
-    void OnDisable() { std::erase(all, this); }
 
 private:
     struct Climber {

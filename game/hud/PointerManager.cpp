@@ -251,7 +251,7 @@ std::optional<float> ArrowsKeepOff::Aside(const ArrowsKeepOff& thing, Vector2 pl
 Vector2 ArrowsKeepOff::Clear(Vector2 place, float size, bool inSight) {
     const float height = static_cast<float>(Screen::height), around = std::max(0.05f * height, size / 2);
     for (int pass = 0; pass < 2; ++pass) {   // away from one it may come to lie under another
-        for (const Ref<ArrowsKeepOff>& one : shown) {
+        for (const Ref<ArrowsKeepOff>& one : Present) {
             if (inSight && one->showsThrough) continue;
             const Rect area = one->Area();
             if (area.width <= 0) continue;   // a list without entries
@@ -303,7 +303,7 @@ static Vector2 StepAside(Vector2 tip, Vector2 way, float from, float to, const S
 
 std::vector<Rect> ArrowsKeepOff::Beside(const Object& box) {
     std::vector<Rect> areas;
-    for (const Ref<ArrowsKeepOff>& one : shown) {
+    for (const Ref<ArrowsKeepOff>& one : Present) {
         const Rect area = one->Area();
         if (one->object != &box && area.width > 0 && one->object->Get<RectTransform>()) areas.push_back(area);
     }

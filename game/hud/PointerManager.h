@@ -6,6 +6,7 @@
 #include "engine/data/Map.h"
 #include "engine/math/Rect.h"
 #include "engine/object/Component.h"
+#include "engine/object/Listed.h"
 
 class MyFunction;
 class OpacityGroup;
@@ -64,7 +65,7 @@ private:
 
 // Buttons and gauges near the edge of the screen, and what must be read in the world: arrows stay below or above them, and
 // beside a column of them.
-class ArrowsKeepOff : public Component {
+class ArrowsKeepOff : public Component, public Listed<ArrowsKeepOff> {
 public:
     bool showsThrough = false;   // an arrow at a thing in sight may lie there
     static Vector2 Clear(Vector2 place, float size, bool inSight);   // pixels; of an arrow so large
@@ -73,13 +74,9 @@ public:
     static Vector2 FreeAtTop(Vector2 size, float top, const Object& box, const std::vector<Rect>& seen = {});
     static std::vector<Rect> Beside(const Object& box);   // pixels: what else there is on the canvases
 
-    void OnEnable() { shown.push_back(this); }
-    void OnDisable() { std::erase(shown, this); }
-
 private:
     Rect Area() const;   // pixels
     static std::optional<float> Aside(const ArrowsKeepOff& thing, Vector2 place, float around);   // pixels, of an arrow beside the thing
-    static inline std::vector<Ref<ArrowsKeepOff>> shown;
 };
 
 // What this is, or what is in this room: a small picture at the arrow that leads here from beyond the screen's edge.

@@ -228,7 +228,7 @@ bool ToCoCiagnieNaLinie::MakeRoomFor(Zasoby::ItemType type) {
 void ToCoCiagnieNaLinie::Start() { Actions::WsiadlDoStatku.Add(this, &ToCoCiagnieNaLinie::WyslijWszystkoDoStatku); }
 
 void ToCoCiagnieNaLinie::OnDisable() {
-    std::erase(Present, this);
+    Listed::OnDisable();
     if (CzyJestemPlayerem) SprawdzajCoChwile();
     CancelCalls();
     UsunToCoCiagne();

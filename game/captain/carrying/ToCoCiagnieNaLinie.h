@@ -3,6 +3,7 @@
 #include <vector>
 
 #include "engine/object/Component.h"
+#include "engine/object/Listed.h"
 #include "game/items/store/Zasoby.h"
 
 class Collider;
@@ -13,7 +14,7 @@ class ParametryPlayera;
 class SpringJoint;
 
 // The tow lines of a character: what he found swings behind him, and leaps into the lander when he comes near it.
-class ToCoCiagnieNaLinie : public Component {
+class ToCoCiagnieNaLinie : public Component, public Listed<ToCoCiagnieNaLinie> {
 public:
     struct ComopTegoCoNiose {
         Zasoby::ItemType itemType = Zasoby::None;
@@ -33,7 +34,6 @@ public:
     Ref<LineRenderer> LineRenerSet;       // every line looks like it
     bool CzyJestemPlayerem = true;        // the captain's
     Ref<FeedbackPlayer> ff_Nazlapanielina;
-    static inline std::vector<Ref<ToCoCiagnieNaLinie>> Present;
 
     bool CzyMogePrzyjacObiekt(Zasoby::ItemType itemType) const;   // there is a line left
     void Take(Ref<Object> obiekt, Zasoby::ItemType typ);
@@ -45,7 +45,6 @@ public:
     void SprawdzajCoChwile();
     void Start();
     void Update();
-    void OnEnable() { Present.push_back(this); }
     void OnDisable();
     void OnDestroy();
 

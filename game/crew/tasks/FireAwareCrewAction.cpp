@@ -155,7 +155,7 @@ bool FireAwareCrewAction::Crowded(Vector2 ground) const {
 
 float FireAwareCrewAction::FromLadders(Vector2 ground) {
     float nearest = Infinity;
-    for (const Ref<Ladder>& ladder : Ladder::all) {
+    for (const Ref<Ladder>& ladder : Ladder::Present) {
         for (const Vector2 end : {ladder->Foot(), ladder->Head()}) {
             if (std::fabs(end.y - Middle.y - ground.y) < 1) nearest = std::min(nearest, std::fabs(end.x - ground.x));
         }

@@ -31,7 +31,7 @@ void HealthBar::LateUpdate() {
 
 void HealthBar::OnDisable() {
     Animuje = false;
-    std::erase(shown, this);
+    Listed::OnDisable();
 }
 
 void HealthBar::MakeRoom() {
@@ -40,7 +40,7 @@ void HealthBar::MakeRoom() {
     const Rect usual = place.WorldRect();
     Rect free = usual;
     free.y += WorkBar::RoomAbove(usual);
-    for (const Ref<HealthBar>& other : shown) {
+    for (const Ref<HealthBar>& other : Present) {
         if (other == this) break;
         if (other->lies.Overlaps(free)) free.y = other->lies.Max().y;
     }
@@ -54,7 +54,7 @@ void HealthBar::MakeRoom() {
 std::vector<Rect> WorkBar::Areas() {
     std::vector<Rect> areas;
     const Ref<Camera> camera = Camera::Main();
-    for (const Ref<WorkBar>& one : shown) {
+    for (const Ref<WorkBar>& one : Present) {
         if (!camera) break;
         const Bounds area = one->object->Get<SpriteRenderer>()->WorldBounds();
         areas.push_back(Rect::FromCorners(camera->WorldToScreen(area.Min()).XY(), camera->WorldToScreen(area.Max()).XY()));

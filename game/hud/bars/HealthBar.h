@@ -5,6 +5,7 @@
 #include "engine/math/Color.h"
 #include "engine/math/Rect.h"
 #include "engine/object/Component.h"
+#include "engine/object/Listed.h"
 #include "game/combat/damage/Contracts.h"
 
 class Label;
@@ -15,7 +16,7 @@ class Pool;
 class RectTransform;
 
 // The life of an actor, over its head. A white bar behind shows what it just lost.
-class HealthBar : public Component, public IHealthObserver {
+class HealthBar : public Component, public Listed<HealthBar>, public IHealthObserver {
 public:
     static constexpr int Order = 100;   // after all movement
 
@@ -38,11 +39,9 @@ public:
     void Wylacz();
 
     void LateUpdate();
-    void OnEnable() { shown.push_back(this); }
     void OnDisable();
 
 private:
-    static inline std::vector<Ref<HealthBar>> shown;   // each lies clear of those before it
     Routine Fill(float part, bool adds);
     void MakeRoom();
     RoutineHandle filling;
@@ -52,16 +51,11 @@ private:
 };
 
 // A bar in the world that tells how far some work has come. Life bars go above it.
-class WorkBar : public Component {
+class WorkBar : public Component, public Listed<WorkBar> {
 public:
     static float RoomAbove(const Rect& bar);   // pixels that this one has to rise by
     static std::vector<Rect> Areas();          // pixels; lower ones first, on the same thing
 
-    void OnEnable() { shown.push_back(this); }
-    void OnDisable() { std::erase(shown, this); }
-
-private:
-    static inline std::vector<Ref<WorkBar>> shown;
 };
 
 // A number that pops up where somebody was hit or healed.

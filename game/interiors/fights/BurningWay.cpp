@@ -17,12 +17,12 @@ void BurningWay::OnEnable() {
     const Vector2 body(1.3f, 1.3f);   // half of it, and so much that nobody waits between two beams
     const Vector2 from = object->Position().XY(), to = object->PointToWorld(end).XY();
     area = Rect::FromCorners(Vector2(std::min(from.x, to.x), std::min(from.y, to.y)) - body, Vector2(std::max(from.x, to.x), std::max(from.y, to.y)) + body);
-    burning.emplace_back(this);
+    Listed::OnEnable();
     Mark(area, 1);
 }
 
 void BurningWay::OnDisable() {
-    std::erase(burning, Ref<BurningWay>(this));
+    Listed::OnDisable();
     Mark(area, 0);
-    for (const Ref<BurningWay>& other : burning) Mark(other->area, 1);   // they may overlap
+    for (const Ref<BurningWay>& other : Present) Mark(other->area, 1);   // they may overlap
 }

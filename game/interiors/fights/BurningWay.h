@@ -1,12 +1,11 @@
 #pragma once
 
-#include <vector>
-
 #include "engine/math/Rect.h"
 #include "engine/object/Component.h"
+#include "engine/object/Listed.h"
 
 // While it is enabled something burns here, or warns that it will: the crew waits or flies round it.
-class BurningWay : public Component {
+class BurningWay : public Component, public Listed<BurningWay> {
 public:
     Vector2 end{3, 0};                // from here to there, in its own space
 
@@ -15,5 +14,4 @@ public:
 
 private:
     Rect area;                        // where whoever has his middle gets burnt
-    static inline std::vector<Ref<BurningWay>> burning;
 };

@@ -1,9 +1,8 @@
 #pragma once
 
 #include <functional>
-#include <vector>
-
 #include "engine/object/Component.h"
+#include "engine/object/Listed.h"
 #include "engine/object/Object.h"
 
 struct Contact;
@@ -27,17 +26,14 @@ private:
 };
 
 // A landing pad: the captain calls the lander when he stands on it, once.
-class Lotnisko : public Component {
+class Lotnisko : public Component, public Listed<Lotnisko> {
 public:
     bool Wykryty = false;                  // somebody stood there
     Ref<Object> PozycjaLadowania;          // where the lander comes down
     Ref<Object> Sign;                      // over the pad until then
-    static inline std::vector<Ref<Lotnisko>> Present;
 
     void WzywajSamolot();
     void Explain();                        // to a beginner what the pad is for
-    void OnEnable() { Present.push_back(this); }
-    void OnDisable() { std::erase(Present, this); }
     void OnTriggerStay(const Contact& contact);   // who waits at its edge is drawn to where the lander takes him in
 
 private:

@@ -1,8 +1,7 @@
 #pragma once
 
-#include <vector>
-
 #include "engine/object/Component.h"
+#include "engine/object/Listed.h"
 #include "game/items/loot/Collect.h"
 
 class AudioEvent_;
@@ -60,17 +59,14 @@ public:
 };
 
 // Something happens when it is taken.
-class OnPickUpEvent : public Component, public ICollect {
+class OnPickUpEvent : public Component, public Listed<OnPickUpEvent>, public ICollect {
 public:
     AuthoredEvent<> OnPickUp;
     float OdKiedyPrzyciagamSet = 2;
     bool SetCzyPrzycigalany = false;
-    static inline std::vector<Ref<OnPickUpEvent>> Present;
 
     AuthoredEvent<>& OnZebrany() override { return OnPickUp; }
     bool Przyciagalny() const override { return SetCzyPrzycigalany; }
     float OdKiedyPrzyciagam() const override { return OdKiedyPrzyciagamSet; }
     void Collect(Ref<Object> collector) override;
-    void OnEnable() { Present.push_back(this); }
-    void OnDisable() { std::erase(Present, this); }
 };

@@ -23,7 +23,7 @@ static bool IsHidden(const Ref<Object>& deposit) {
 
 void OreMark::Update() {
     if (!IsHidden(deposit)) return Destroy(object);
-    if (all.front() == this) ShowAll();   // for the others as well
+    if (Present.front() == this) ShowAll();   // for the others as well
 }
 
 bool OreMark::InSight() const {
@@ -42,9 +42,9 @@ void OreMark::ShowAll() {
     const Ref<Object>& captain = MyFunction::Shared()->Player;
     if (!PointerManager::instance || !captain) return;
     auto away = [&](const Ref<OreMark>& one) { return Distance(one->object->Position().XY(), captain->Position().XY()); };
-    const Ref<OreMark> nearest = *std::ranges::min_element(all, {}, away);
-    const bool lost = std::ranges::none_of(all, &OreMark::InSight);
-    for (const Ref<OreMark>& one : all) one->Show(lost ? one == nearest : one->InSight());
+    const Ref<OreMark> nearest = *std::ranges::min_element(Present, {}, away);
+    const bool lost = std::ranges::none_of(Present, &OreMark::InSight);
+    for (const Ref<OreMark>& one : Present) one->Show(lost ? one == nearest : one->InSight());
 }
 
 void Dron::OnEnable() {

@@ -4,6 +4,7 @@
 
 #include "engine/math/Vector.h"
 #include "engine/object/Component.h"
+#include "engine/object/Listed.h"
 
 class EfektRozw;
 
@@ -31,16 +32,13 @@ private:
 };
 
 // Stands where hidden ore lies, until it comes to light. Those in sight shine; when none is, an arrow leads to the nearest.
-class OreMark : public Component {
+class OreMark : public Component, public Listed<OreMark> {
 public:
     Ref<Object> deposit;
-    void OnEnable() { all.emplace_back(this); }
-    void OnDisable() { std::erase(all, this); }
     void Update();
 
 private:
     static void ShowAll();
     bool InSight() const;
     void Show(bool on) const;
-    static inline std::vector<Ref<OreMark>> all;
 };

@@ -15,7 +15,7 @@ void EnterExitFromPlanet::OnCreate() {
 }
 
 void EnterExitFromPlanet::OnEnable() {
-    Present.push_back(this);
+    Listed::OnEnable();
     if (Kol) Kol->SetEnabled(true);
 }
 

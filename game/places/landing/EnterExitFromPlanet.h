@@ -1,10 +1,9 @@
 #pragma once
 
 #include <functional>
-#include <vector>
-
 #include "engine/math/Vector.h"
 #include "engine/object/Component.h"
+#include "engine/object/Listed.h"
 #include "engine/physics/Layers.h"
 
 class Collider;
@@ -13,7 +12,7 @@ struct Contact;
 
 // The gate in a planet's sky: the lander comes in through it. Armed, it is the way out for whoever touches it:
 // the captain in his lander, or alone where he came without it.
-class EnterExitFromPlanet : public Component {
+class EnterExitFromPlanet : public Component, public Listed<EnterExitFromPlanet> {
 public:
     Ref<Object> Koniec;                             // its far end: where the lander comes out, and goes in
     LayerMask LayerKtoryWykrywa = LayerMask(0);     // who sets it off
@@ -23,7 +22,6 @@ public:
     Ref<Object> Ring;                               // what opens and closes
     bool JestemWyjsciem = false;                    // armed
     std::function<void()> OnExit;
-    static inline std::vector<Ref<EnterExitFromPlanet>> Present;
 
     void WlaczWyjsciePo(float poIlu, std::function<void()> OnExitAction);   // arms it after s; it fires once
     void OnEnterEfekt();
@@ -33,7 +31,6 @@ public:
 
     void OnCreate();
     void OnEnable();
-    void OnDisable() { std::erase(Present, this); }
     void OnTriggerBegin(const Contact& contact);
     void Arm();                                     // who rests in it already goes, too
 

@@ -38,12 +38,12 @@ void Dzialko::Start() {
 }
 
 void Dzialko::OnEnable() {
-    Present.push_back(this);
+    Listed::OnEnable();
     Actions::BeforeSaveZmienne.Add(this, &Dzialko::SaveDane);
 }
 
 void Dzialko::OnDisable() {
-    std::erase(Present, this);
+    Listed::OnDisable();
     Actions::BeforeSaveZmienne.Remove(this, &Dzialko::SaveDane);
 }
 

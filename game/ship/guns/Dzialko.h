@@ -3,6 +3,7 @@
 #include <vector>
 
 #include "engine/object/Component.h"
+#include "engine/object/Listed.h"
 #include "engine/physics/Layers.h"
 #include "game/combat/damage/Contracts.h"
 #include "game/combat/guns/EnemyAimSelector.h"
@@ -19,7 +20,7 @@ namespace ShipGuns {
 
 // The gun of a room. The captain aims it himself; once somebody has switched it on it also fires on its own at the nearest
 // enemy in its cone. Each upgrade makes it stronger and faster.
-class Dzialko : public Component, public IUpgradeable, public I_ShowOnSelected, public I_TurnOn_TurnOff {
+class Dzialko : public Component, public Listed<Dzialko>, public IUpgradeable, public I_ShowOnSelected, public I_TurnOn_TurnOff {
 public:
     bool Stop = true;                     // it rests until its first gunner comes
     bool PlayerSteruje = false, PlayerWidziWroga = false;   // the captain aims; somebody is near his mark
@@ -37,7 +38,6 @@ public:
     float SetFireRate = 0.1f, ReloadTime = 3;   // s
     Ref<FeedbackPlayer> FireFeedback;
     Ref<::UI_Reloading> UI_Reloading;     // shows how far a reload is
-    static inline std::vector<Ref<Dzialko>> Present;
 
     void SterujPlaerem(Ref<Object> mark);
     void KoniecSterujPlayerem() { PlayerSteruje = PlayerWidziWroga = false; }
