@@ -18,7 +18,6 @@
 #include "game/captain/UfoControll.h"
 #include "game/captain/carrying/MenagerMagazynuStatku.h"
 #include "game/captain/work/Digging.h"
-#include "game/combat/guns/CzyWidzeWroga_Ufo.h"
 #include "game/combat/guns/PlayerWeapon.h"
 #include "game/controls/ControlSystemManager.h"
 #include "game/hud/bars/UI_Tlen_Pasek.h"
@@ -346,7 +345,7 @@ void Statek::AfterLeaving() {
     if (Ref<PlayerWeapon> gun = PlayerTransform->Get<PlayerWeapon>()) gun->HideGun();
 }
 
-// Whoever digs or shoots beside it is busy, also in the short breaks between two shots.
+// Whoever digs beside it.
 static bool Busy(Object& captain) {
     const Ref<PlayerStateMenager> hands = captain.Get<PlayerStateMenager>();
     const Ref<New_Triger_Mine> hammer = captain.Get<New_Triger_Mine>();
@@ -370,26 +369,43 @@ void Statek::HeBroughtSomebody() {
 // it later on has thought better of it; so has who just stands there on a foreign planet, with nothing to read and no ore to dig.
 void Statek::SetMozeWchodzic() {
     if (BtnEnter && !BtnEnter->ActiveSelf()) ShowButton(BtnEnter, true);
-    Ref<Object> captain = MyFunctionSkr->Player;
-    const Vector3 way = captain ? captain->Position() - object->Position() : Vector3();
-    const Ref<UfoControll> hero = captain ? captain->Get<UfoControll>() : nullptr;
-    constexpr float Lands = 3;   // s in which he may steer down to the ground
-    constexpr float High = 6;   // world units; he leaps less high
-    const bool sinks = hero && way.y > 0 && way.y < High && hero->Push().y < -0.5f;   // past it, to the ground or into his shaft
-    const bool back = Time::Now() - letOutAt > Lands && hero && !sinks && Dot(hero->Push(), way.XY().Normalized()) < -0.5f;
-    const Ref<MagaerKomunikatow>& messages = MagaerKomunikatow::instance;
-    const bool idles = Place_Manager::instance && !Place_Manager::instance->CzyJestemSwojaPlaneta && hero && hero->Push() == Vector2() && !Busy(*captain) && (answered || !(messages && messages->IsBeingRead()));
-    if (!idles) idleSince = Time::Now();
-    constexpr float Wonders = 2.5f;   // s
-    const bool hasToDig = OreGoal::IsOpen();
-    const float waits = hasToDig ? Infinity : 8;   // s
-    const double stood = Time::Now() - std::max(idleSince, letOutAt);
-    if (!idles) answered = false;
-    else if (!answered && stood > Wonders) answered = TellABeginner("StaysAtTheShuttle", hasToDig ? "StaysAtTheShuttle/Ore" : "StaysAtTheShuttle", 5, 4, [] { return !HoldsCaptain(); });
-    const float deep = Time::Now() - letOutAt > Lands ? -3 : -4.5f;   // who has just got out may stop in the pit right below
-    const float far = captain && PlanetWater::Covers(captain->Position().XY()) ? 4.0f : 3.0f;
-    MozeAutoWchodzic = !captain || back || stood > waits || std::abs(way.x) > far || way.y < deep;
+    const Ref<Object> captain = MyFunctionSkr->Player;
+    MozeAutoWchodzic = !captain || StandsOn(*captain) || HasGone(*captain) || ComesBack(*captain);
     if (!MozeAutoWchodzic) CallLater("SetMozeWchodzic", 0.05f);
+}
+
+static Vector2 PushOf(Object& captain) {
+    const Ref<UfoControll> hero = captain.Get<UfoControll>();
+    return hero ? hero->Push() : Vector2();
+}
+
+bool Statek::StandsOn(Object& captain) {
+    constexpr float Wonders = 2.5f, GetsIn = 8;   // s
+    const Ref<MagaerKomunikatow>& messages = MagaerKomunikatow::instance;
+    const bool reads = messages && messages->IsBeingRead() && !answered;
+    const bool idles = Place_Manager::instance && !Place_Manager::instance->CzyJestemSwojaPlaneta && PushOf(captain) == Vector2() && !Busy(captain) && !reads;
+    if (!idles) {
+        idleSince = Time::Now();
+        return answered = false;
+    }
+    const double stood = Time::Now() - std::max(idleSince, letOutAt);
+    const bool hasToDig = OreGoal::IsOpen();
+    if (!answered && stood > Wonders) answered = TellABeginner("StaysAtTheShuttle", hasToDig ? "StaysAtTheShuttle/Ore" : "StaysAtTheShuttle", 5, 4, [] { return !HoldsCaptain(); });
+    return stood > GetsIn && !hasToDig;
+}
+
+bool Statek::HasGone(Object& captain) const {
+    const Vector2 way = captain.Position().XY() - object->Position().XY();
+    const float deep = IsJustOut() ? -4.5f : -3;   // he may stop in the pit right below
+    const float far = PlanetWater::Covers(captain.Position().XY()) ? 4 : 3;
+    return std::abs(way.x) > far || way.y < deep;
+}
+
+bool Statek::ComesBack(Object& captain) const {
+    constexpr float High = 6, Means = -0.5f;   // world units, he leaps less high; of a full push
+    const Vector2 way = captain.Position().XY() - object->Position().XY(), push = PushOf(captain);
+    const bool sinks = way.y > 0 && way.y < High && push.y < Means;   // past it, to the ground or into his shaft
+    return !IsJustOut() && !sinks && Dot(push, way.Normalized()) < Means;
 }
 
 void Statek::SetStatekOtwartyNaStart() {
@@ -436,8 +452,7 @@ bool WykrywaczWsiadania::Rests(Object& captain) {
     const bool fights = Time::Now() - firedAt < BetweenShots;
     const float stays = fights && !RingShows() ? 1 : 0.15f;   // s
     const Vector2 at = captain.Position().XY();
-    const Ref<UfoControll> hero = captain.Get<UfoControll>();
-    const bool steers = hero && hero->Push().Length() > Steers;   // also down: he works at the ground, or is on his way into a shaft
+    const bool steers = PushOf(captain).Length() > Steers;   // also down: he works at the ground, or is on his way into a shaft
     const float moved = std::fabs(at.x - restsAt.x);              // who lets go above it sinks into it, not through it
     const bool disturbed = !RingShows() && moved > Drifts;        // later on a hit may shove him along it
     if (steers || disturbed) {

@@ -7,6 +7,7 @@
 #include "engine/object/AuthoredEvent.h"
 #include "engine/object/Component.h"
 #include "engine/physics/Layers.h"
+#include "engine/time/Time.h"
 #include "game/controls/IStopSterowanie.h"
 #include "game/interaction/IInteractable.h"
 
@@ -113,6 +114,10 @@ private:
     void BoardInTheHangar();
     void BringOutCorpse();
     void Revive();
+    bool StandsOn(Object& captain);                  // beside it, for so long that he means to get in
+    bool HasGone(Object& captain) const;
+    bool ComesBack(Object& captain) const;     // he steers to it
+    bool IsJustOut() const { return Time::Now() - letOutAt <= 3; }   // he may steer down to the ground
     float letOutAt = -100;                           // game time
     float idleSince = -100;                          // game time that he has stood beside it
     bool answered = false;                           // he was told what happens if he stays there
