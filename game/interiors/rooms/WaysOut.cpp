@@ -21,23 +21,28 @@
 DESCRIBE(DetonatorStatku, NaKoniecZycia, WysadzStatek)
 DESCRIBE(Lotnisko, PozycjaLadowania, Sign, WzywajSamolot, Explain)
 
-bool PointAtMissed(const std::function<bool(const Object&)>& counts) {
+std::vector<Ref<Object>> LeftAboard() {
     const MyFunction& board = *MyFunction::Shared();
-    const Ref<PointerManager>& pointers = PointerManager::instance;
     const std::vector<Ref<Room>> rooms = FindAll<Room>();
-    Ref<Object> nearest;
-    for (const Ref<Object>& one : board.ObiektyDoZebrania) {
-        if (!one || !one->Active() || one->layer != OnLayer::Loot || !counts(*one)) continue;
-        const auto away = [&](const Ref<Object>& thing) { return Distance(thing->Position(), board.Player->Position()); };
-        const bool aboard = std::ranges::any_of(rooms, [&](const Ref<Room>& room) { return room->Contains(one->Position().XY()); });
-        if (aboard && (!nearest || away(one) < away(nearest))) nearest = one;
-    }
-    if (nearest && pointers && !pointers->IsThisTargetOnTheList(nearest)) pointers->AddPointer(nearest, pointers->SmallArrow, true, true, true, 0.04f, false, true);
-    return nearest.Alive();
+    std::vector<Ref<Object>> left = board.ObiektyDoZebrania;
+    std::erase_if(left, [&](const Ref<Object>& one) {
+        return !one || !one->Active() || one->layer != OnLayer::Loot || std::ranges::none_of(rooms, [&](const Ref<Room>& room) { return room->Contains(one->Position().XY()); });
+    });
+    std::ranges::sort(left, {}, [&](const Ref<Object>& one) { return Distance(one->Position(), board.Player->Position()); });
+    return left;
+}
+
+void PointAtLeft(const Ref<Object>& thing) {
+    const Ref<PointerManager>& pointers = PointerManager::instance;
+    if (pointers && !pointers->IsThisTargetOnTheList(thing)) pointers->AddPointer(thing, pointers->SmallArrow, true, true, true, 0.04f, false, true);
 }
 
 bool PointAtMissedChest() {
-    return PointAtMissed([](const Object& one) { return one.Get<OnPickUpEvent>().Alive(); });
+    const std::vector<Ref<Object>> left = LeftAboard();
+    const auto chest = std::ranges::find_if(left, [](const Ref<Object>& one) { return one->Get<OnPickUpEvent>().Alive(); });
+    if (chest == left.end()) return false;
+    PointAtLeft(*chest);
+    return true;
 }
 
 void DetonatorStatku::Update() {

@@ -1,15 +1,15 @@
 #pragma once
 
-#include <functional>
+#include <vector>
 #include "engine/object/Component.h"
 #include "engine/object/Listed.h"
 #include "engine/object/Object.h"
 
 struct Contact;
 
-// An arrow leads to the nearest thing aboard that he hasn't picked up and that counts. False: there is none.
-bool PointAtMissed(const std::function<bool(const Object&)>& counts);
-bool PointAtMissedChest();
+std::vector<Ref<Object>> LeftAboard();          // what he hasn't picked up, the nearest first
+void PointAtLeft(const Ref<Object>& thing);     // by an arrow
+bool PointAtMissedChest();                      // at the nearest; false: there is none
 
 // The device that blows up a pirate ship. Its end of life is bound to `NaKoniecZycia`.
 class DetonatorStatku : public Component {

@@ -24,7 +24,6 @@
 #include "game/interface/MenagerPowiadomien.h"
 #include "game/interface/ScreenPieces.h"
 #include "game/interface/ShortTexts.h"
-#include "game/interiors/Room.h"
 #include "game/interiors/rooms/WaysOut.h"
 #include "game/items/loot/ItemLoot.h"
 #include "game/items/loot/PickUps.h"
@@ -86,33 +85,30 @@ static bool SleeperWaits() {
 static std::string LeftBehind(Vector2 pad) {
     if (SleeperWaits()) return Language::Text("Castaway/Left");
     if (PointAtMissedChest()) return Language::Text("ChestLeft");
-    const std::vector<Ref<Room>> rooms = FindAll<Room>();
     constexpr float AFewSteps = 25;   // world units
+    const std::vector<Ref<Object>> left = LeftAboard();
+    const auto isTowed = [](const Ref<Object>& one) {
+        const Ref<ItemLoot> loot = one->Get<ItemLoot>();
+        return loot && loot->SposobPrzenoszenia() == SposobPrzenoszenia::Lina;
+    };
     std::map<Zasoby::ItemType, int> goods;
     int pieces = 0;
     bool near = false;   // what he couldn't tow with the rest
-    for (const Ref<Object>& one : MyFunction::Shared()->ObiektyDoZebrania) {
-        if (!one || !one->Active() || one->layer != OnLayer::Loot) continue;
-        if (std::ranges::none_of(rooms, [&](const Ref<Room>& room) { return room->Contains(one->Position().XY()); })) continue;
-        const Ref<ItemLoot> loot = one->Get<ItemLoot>();
-        if (loot && loot->SposobPrzenoszenia() == SposobPrzenoszenia::Lina) {
-            ++goods[loot->CoDaje()], ++pieces;
-            near |= Distance(one->Position().XY(), pad) < AFewSteps;
-        }
+    for (const Ref<Object>& one : left) {
         if (const Ref<CoinLoot> coins = one->Get<CoinLoot>()) goods[Zasoby::Coins] += coins->ile;
+        if (!isTowed(one)) continue;
+        ++goods[one->Get<ItemLoot>()->CoDaje()], ++pieces;
+        near |= Distance(one->Position().XY(), pad) < AFewSteps;
     }
     constexpr int EnoughPieces = 3, EnoughCoins = 10;
     if (goods[Zasoby::Coins] < EnoughCoins) {
         if (pieces < EnoughPieces && !near) return "";
         goods.erase(Zasoby::Coins);
     }
-    PointAtMissed([&](const Object& one) {
-        const Ref<ItemLoot> loot = one.Get<ItemLoot>();
-        return loot ? loot->SposobPrzenoszenia() == SposobPrzenoszenia::Lina : goods.contains(Zasoby::Coins) && one.Get<CoinLoot>();
-    });
+    PointAtLeft(*std::ranges::find_if(left, [&](const Ref<Object>& one) { return isTowed(one) || (goods.contains(Zasoby::Coins) && one->Get<CoinLoot>()); }));
     std::string list;
     for (const auto& [item, count] : goods) list += (list.empty() ? "" : ", ") + std::to_string(count) + " " + MenagerPowiadomien::NameOf(item, count);
-    return list.empty() ? "" : Format(Language::Text("LootLeft"), {list});
+    return Format(Language::Text("LootLeft"), {list});
 }
 
 void Kosmos_ObcyStatekPiracki::BoardedOnThePad() {
