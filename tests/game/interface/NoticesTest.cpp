@@ -34,6 +34,7 @@
 #include "game/ship/attacks/ManagerEventowyNaStatku.h"
 #include "game/ship/attacks/OdpalAtakNaStatek.h"
 #include "game/ship/events/NowaCzescStatkuOdbl.h"
+#include "game/ship/guns/Dzialko.h"
 #include "game/ship/stores/StoreManager.h"
 #include "tests/support/Way.h"
 
@@ -102,6 +103,23 @@ TEST(Notices, MessagesHideNeitherCountersNorWhatHeDoes) {
             play.Picture("message-" + std::to_string(device.width) + words);
         }
     }
+}
+
+// A gun that rests in the middle of the ship doesn't push it down onto the rooms when a notice comes.
+TEST(Notices, MessagesAboardStayAtTheTop) {
+    Play play;
+    ASSERT_TRUE(BeginAboard(play));
+    play.Run(2);
+    const Ref<Object>& gun = ShipGuns::Dzialko::Present.front()->AimAxe;
+    const Vector2 middle(0.56f * static_cast<float>(Screen::width), 0.83f * static_cast<float>(Screen::height));
+    gun->SetPosition(Camera::Main()->ScreenToPlane(middle, 0));
+    MagaerKomunikatow::instance->Warn(Format(Language::Text("SleeperThaws"), {6}), 20);
+    const auto place = [] { return MagaerKomunikatow::instance->TextSizeSkr->object->Get<RectTransform>()->WorldRect().Center(); };
+    play.Run(1);
+    const Vector2 before = place();
+    FindAny<MenagerPowiadomien>()->DodajPowiadomienie(Zasoby::Coins, 18);
+    play.Run(2);
+    EXPECT_LT(Distance(place(), before), 2);
 }
 
 // A warning is read in a fight, too, but never over himself.
