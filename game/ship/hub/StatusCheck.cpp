@@ -54,7 +54,8 @@ Routine StatusCheck::PointThere() {
     if (!pointers) co_return;
     std::erase_if(places, [&](const Ref<Object>& place) { return pointers->IsThisTargetOnTheList(place); });
     for (const Ref<Object>& place : places) pointers->AddPointer(place, pointers->RegularArrow, true, true, true, 0.06f, false, true);
-    co_await Seconds(12);
+    constexpr float Longest = 12;   // s
+    for (const float until = Time::Now() + Longest; Time::Now() < until && ShouldTrigger() && NeedsHim();) co_await NextFrame();
     for (const Ref<Object>& place : places) {
         if (place && pointers) pointers->RemovePointer(place);
     }
@@ -138,7 +139,7 @@ bool Check_CanBuild::ShouldTrigger() {
     const Ref<Object>& board = MyShip_Manager::instance->BudowaObjButton;
     if (!board || !board->Active() || board->Get<LoadScenOnInput>()->Waits()) return false;   // he has just looked there
     const Ref<ZasobyNaStatku>& stock = ZasobyNaStatku::instance;                             // some cost nothing
-    return stock && stock->CzyMamToWZasobach(Zasoby::Ruda, 1) && StoreManager::instance && StoreManager::instance->NaIleRzeczyMnieStac > 0;
+    return stock && stock->CzyMamToWZasobach(Zasoby::Ruda, 1) && StoreManager::instance && StoreManager::instance->NewToHim() > 0;   // as the board says
 }
 std::vector<Ref<Object>> Check_CanBuild::Where() const { return {MyShip_Manager::instance->BudowaObjButton}; }
 

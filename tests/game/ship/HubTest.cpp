@@ -128,6 +128,28 @@ TEST(Hub, WritesWhatTheCaptainSays) {
     }
 }
 
+// He is called to the board only while it shows a number, and the arrow goes with that.
+TEST(Hub, CallsHimToBuildOnlyForWhatIsNewToHim) {
+    Play play;
+    ASSERT_TRUE(BeginAboard(play));
+    play.Run(3);
+    StatekPaliwo::instance->DodajEnergie(StatekPaliwo::instance->IlePotrzebujeT());
+    ZasobyNaStatku::instance->DodajZasobDoSkrzyni(Zasoby::Ruda, 100);
+    play.Run(2);
+    Check_CanBuild& call = *play.FindA<Check_CanBuild>();
+    const Ref<Object>& board = MyShip_Manager::instance->BudowaObjButton;
+    ASSERT_GT(StoreManager::instance->NewToHim(), 0);
+    MagaerKomunikatow::instance->Warn("", 0);
+    ASSERT_TRUE(call.TryTrigger());
+    play.Run(0.5f);
+    EXPECT_TRUE(PointerManager::instance->IsThisTargetOnTheList(board));
+    StoreManager::instance->HeLooks();
+    ASSERT_GT(StoreManager::instance->NaIleRzeczyMnieStac, 0);
+    play.Run(0.1f);
+    EXPECT_FALSE(PointerManager::instance->IsThisTargetOnTheList(board));
+    EXPECT_FALSE(call.ShouldTrigger());
+}
+
 // The hungry cook by themselves: he is only sent for what is missing aboard.
 TEST(Hub, SaysThatFoodIsMissingOnlyWhileItIs) {
     Play play;
