@@ -98,7 +98,7 @@ bool PointerManager::IsErrand(const Ref<Object>& target, const Pointer& pointer)
 bool PointerManager::HasErrand(const Ref<Object>& but) {
     if (!instance) return false;
     for (const auto& [target, pointer] : instance->pointers) {
-        if (target != but && instance->IsErrand(target, pointer)) return true;
+        if (target && target->Active() && target != but && instance->IsErrand(target, pointer)) return true;
     }
     return false;
 }

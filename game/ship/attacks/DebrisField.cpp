@@ -16,6 +16,7 @@
 #include "game/ship/attacks/DebrisFieldScheduler.h"
 #include "game/ship/events/ShipEventGameplayBridge.h"
 #include "game/ship/events/ShipEventManager.h"
+#include "game/ship/stores/StatekPaliwo.h"
 
 DESCRIBE(DebrisFieldController, offeredDuration, inactivityDuration, removalGracePeriod, viewportMargin, driftVelocity, BeginDeparting)
 DESCRIBE(DebrisFieldLootItem)
@@ -34,9 +35,8 @@ void DebrisFieldController::Start() {
     registered = ShipEventGameplayBridge::TryStartDebrisField(object);
     if (!registered) return Destroy(Ref<Object>(object));
     constexpr int Lessons = 2;
-    const Ref<PointerManager>& pointers = PointerManager::instance;
     auto waits = [field = Ref<DebrisFieldController>(this)] { return field && field->state == DebrisFieldState::Offered; };
-    if (!PointerManager::HasErrand() && TellABeginner("DebrisFieldTold", "ShipEvents/DebrisField/How", Lessons, offeredDuration, waits) && pointers) pointers->AddPointer(object, pointers->RegularArrow, true, true, false, 0.06f, false, true);
+    if (StatekCzyMaPaliwo::HeCanLeave()) TellABeginner("DebrisFieldTold", "ShipEvents/DebrisField/How", Lessons, offeredDuration, waits);
     PublishCountdown();
 }
 
@@ -44,11 +44,18 @@ void DebrisFieldController::PublishCountdown() {
     if (ShipEventManager::Instance) ShipEventManager::Instance->TrySetRemainingSeconds(Card, std::max(static_cast<int>(std::ceil(offeredDuration - stateElapsed)), 0));
 }
 
+void DebrisFieldController::LeadThere() const {
+    const Ref<PointerManager>& pointers = PointerManager::instance;
+    if (!pointers || pointers->IsThisTargetOnTheList(object) || !StatekCzyMaPaliwo::HeCanLeave()) return;
+    pointers->AddPointer(object, pointers->RegularArrow, true, true, false, 0.06f, false, true);
+}
+
 void DebrisFieldController::Update() {
     object->SetPosition(object->Position() + Vector3(driftVelocity * Time::Delta()));
     stateElapsed += Time::Delta();
     if (state == DebrisFieldState::Offered) {
         PublishCountdown();
+        LeadThere();
         if (stateElapsed >= offeredDuration) BeginDeparting();
     } else if (state == DebrisFieldState::Active) {
         if (stateElapsed >= inactivityDuration) BeginDeparting();

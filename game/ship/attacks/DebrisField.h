@@ -37,6 +37,7 @@ public:
 
 private:
     void PublishCountdown();
+    void LeadThere() const;
 
     static constexpr int InitialRewardCount = 2;
     DebrisFieldState state = DebrisFieldState::Offered;

@@ -25,6 +25,7 @@
 #include "game/ship/layout/MyShip_Spamer.h"
 #include "game/ship/layout/ShipRooms.h"
 #include "game/ship/stores/Smiec.h"
+#include "game/ship/stores/StatekPaliwo.h"
 
 DESCRIBE(ShipAttackDebris)
 
@@ -57,7 +58,8 @@ void ShipAttackDebris::TellHowToGetIt() {
     ForgetGone();
     if (ActiveDebris.empty()) return;
     GatherAtTheDoor();
-    leads = !PointerManager::HasErrand() && TellABeginner("AttackDebrisTold", "ShipEvents/ShipAttackDebris/How", Lessons, DefaultLifetimeSeconds, [] { return !ActiveDebris.empty(); });
+    leads = true;
+    if (StatekCzyMaPaliwo::HeCanLeave()) TellABeginner("AttackDebrisTold", "ShipEvents/ShipAttackDebris/How", Lessons, DefaultLifetimeSeconds, [] { return !ActiveDebris.empty(); });
     LeadToNearest();
 }
 
@@ -97,7 +99,7 @@ void ShipAttackDebris::LeadToNearest() {
     const Ref<Object> nearest = (*std::ranges::min_element(ActiveDebris, {}, [&](const Ref<ShipAttackDebris>& piece) { return way(piece->object); }))->object;
     if (!nearest->Active()) return;   // the ship is being hidden, piece by piece
     const bool led = ledTo && ledTo->Active() && pointers->IsThisTargetOnTheList(ledTo);
-    if (led && way(ledTo) < way(nearest) + Nearer) return;
+    if (led ? way(ledTo) < way(nearest) + Nearer : !StatekCzyMaPaliwo::HeCanLeave()) return;
     if (led) pointers->RemovePointer(ledTo);
     ledTo = nearest;
     pointers->AddPointer(ledTo, pointers->RegularArrow, true, true, true, 0.06f, false, true);

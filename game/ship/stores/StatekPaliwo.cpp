@@ -76,6 +76,11 @@ void StatekCzyMaPaliwo::Update() {
     LeadToFuel();
 }
 
+bool StatekCzyMaPaliwo::HeCanLeave() {
+    const Ref<StatekCzyMaPaliwo> tank = StatekPaliwo::instance ? StatekPaliwo::instance->StatekCzyMaPaliwoSkr : nullptr;
+    return !ToCoNiose::CaptainCarries() && !PointerManager::HasErrand(tank ? tank->fuelWaits : nullptr);
+}
+
 // Where a boiler takes potatoes; none while they all have enough.
 static Ref<Object> HungryBoiler() {
     for (const Ref<Pulki>& tray : StatekPaliwo::TraysOfBoilers()) {

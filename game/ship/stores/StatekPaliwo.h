@@ -30,6 +30,7 @@ public:
     void GotowyDoLatania();
     void BrakPaliwa();
     void Update();
+    static bool HeCanLeave();                         // he carries nothing and is sent nowhere, or only for fuel, which can wait
 
 private:
     void Show(bool ready);

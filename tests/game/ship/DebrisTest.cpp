@@ -11,6 +11,7 @@
 #include "game/ship/events/ShipEventManager.h"
 #include "game/ship/layout/MyShip_Spamer.h"
 #include "game/ship/stores/Smiec.h"
+#include "game/ship/stores/StatekPaliwo.h"
 #include "game/ship/stores/ZasobyNaStatku.h"
 #include "tests/support/Device.h"
 #include "tests/support/Way.h"
@@ -40,6 +41,7 @@ TEST(Debris, OfAnAttackCanBeHadForAWhile) {
     ASSERT_TRUE(play.RunUntil([] { return MyShip_Manager::instance->ScenKontener->Active(); }, 5));
     EXPECT_EQ(Card(Id)->RemainingRewards(), 15);
 
+    DataCr::instance->SaveInt("AttackDebrisTold", 2);   // he needs the arrow all the same
     EXPECT_TRUE(ShipAttackDebris::ConsumeSpawnedDuringAttack());
     EXPECT_EQ(Card(Id)->RemainingSeconds(), 30);
     ShipAttackDebris::TellHowToGetIt();
@@ -101,11 +103,16 @@ TEST(Debris, FieldHoldsTwoFinds) {
     constexpr const char* Id = ShipEventGameplayBridge::DebrisFieldEventId;
     Play play;
     ASSERT_TRUE(BeginOnHisFeet(play));
+    DataCr::instance->SaveInt("DebrisFieldTold", 2);
+    StatekPaliwo::instance->PobierzCalePaliwo();
+    ASSERT_TRUE(play.RunUntil([] { return PointerManager::HasErrand(); }, 10)) << "he is sent for fuel";
     ASSERT_TRUE(DebrisFieldDebugSpawner::TrySpawn());
     EXPECT_FALSE(DebrisFieldDebugSpawner::TrySpawn()) << "one is enough";
     play.Run(1);
     const Ref<DebrisFieldController> field = DebrisFieldController::ActiveInstance;
     EXPECT_EQ(Card(Id)->RemainingSeconds(), 29);
+    EXPECT_TRUE(PointerManager::instance->IsThisTargetOnTheList(field->object)) << "fuel can wait";
+    EXPECT_FALSE(PointerManager::instance->LeadsElsewhere(field->object));
     Body& captain = *MyFunction::Shared()->Player->Get<Body>();
     for (int left : {1, 0}) {
         for (const Ref<DebrisFieldLootItem>& find : field->object->GetAllBelow<DebrisFieldLootItem>()) {
