@@ -37,12 +37,11 @@ void PointAtLeft(const Ref<Object>& thing) {
     if (pointers && !pointers->IsThisTargetOnTheList(thing)) pointers->AddPointer(thing, pointers->SmallArrow, true, true, true, 0.04f, false, true);
 }
 
-bool PointAtMissedChest() {
-    const std::vector<Ref<Object>> left = LeftAboard();
-    const auto chest = std::ranges::find_if(left, [](const Ref<Object>& one) { return one->Get<OnPickUpEvent>().Alive(); });
-    if (chest == left.end()) return false;
-    PointAtLeft(*chest);
-    return true;
+int PointAtMissedChest() {
+    std::vector<Ref<Object>> chests = LeftAboard();
+    std::erase_if(chests, [](const Ref<Object>& one) { return !one->Get<OnPickUpEvent>(); });
+    if (!chests.empty()) PointAtLeft(chests.front());
+    return static_cast<int>(chests.size());
 }
 
 void DetonatorStatku::Update() {

@@ -9,7 +9,7 @@ struct Contact;
 
 std::vector<Ref<Object>> LeftAboard();          // what he hasn't picked up, the nearest first
 void PointAtLeft(const Ref<Object>& thing);     // by an arrow
-bool PointAtMissedChest();                      // at the nearest; false: there is none
+int PointAtMissedChest();                       // at the nearest; how many there are
 
 // The device that blows up a pirate ship. Its end of life is bound to `NaKoniecZycia`.
 class DetonatorStatku : public Component {

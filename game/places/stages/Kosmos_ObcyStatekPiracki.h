@@ -89,5 +89,6 @@ private:
     bool StatekOdlecial = false;                // the visit is ending
     float steersUpFor = 0;                      // s that he has, in the lander on the pad
     bool onThePad = false;                      // the lander stands there for him
+    bool sentBack = false;                       // he was told what still lies here
     bool ended = false;
 };

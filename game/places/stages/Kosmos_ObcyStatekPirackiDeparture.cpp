@@ -81,10 +81,10 @@ static bool SleeperWaits() {
     });
 }
 
-// What he would lose if he left now, and what to do about it; empty: nothing that is worth the way.
-static std::string LeftBehind(Vector2 pad) {
-    if (SleeperWaits()) return Language::Text("Castaway/Left");
-    if (PointAtMissedChest()) return Language::Text("ChestLeft");
+// All that is worth the way, with arrows; empty: nothing. Whoever has been sent back goes again only for a chest.
+static std::string LootLeft(Vector2 pad, bool sentBefore) {
+    const int chests = PointAtMissedChest();
+    if (chests == 0 && sentBefore) return "";
     constexpr float AFewSteps = 25;   // world units
     const std::vector<Ref<Object>> left = LeftAboard();
     const auto isTowed = [](const Ref<Object>& one) {
@@ -102,11 +102,15 @@ static std::string LeftBehind(Vector2 pad) {
     }
     constexpr int EnoughPieces = 3, EnoughCoins = 10;
     if (goods[Zasoby::Coins] < EnoughCoins) {
-        if (pieces < EnoughPieces && !near) return "";
         goods.erase(Zasoby::Coins);
+        if (pieces < EnoughPieces && !near) goods.clear();
     }
-    PointAtLeft(*std::ranges::find_if(left, [&](const Ref<Object>& one) { return isTowed(one) || (goods.contains(Zasoby::Coins) && one->Get<CoinLoot>()); }));
-    std::string list;
+    if (chests == 0 && goods.empty()) return "";
+    const auto nearest = std::ranges::find_if(left, [&](const Ref<Object>& one) {
+        return isTowed(one) ? goods.contains(one->Get<ItemLoot>()->CoDaje()) : goods.contains(Zasoby::Coins) && one->Get<CoinLoot>();
+    });
+    if (nearest != left.end()) PointAtLeft(*nearest);
+    std::string list = chests == 0 ? "" : Format(Language::Text(chests == 1 ? "LootLeft/Chest" : "LootLeft/Chests"), {chests});
     for (const auto& [item, count] : goods) list += (list.empty() ? "" : ", ") + std::to_string(count) + " " + MenagerPowiadomien::NameOf(item, count);
     return Format(Language::Text("LootLeft"), {list});
 }
@@ -115,7 +119,8 @@ void Kosmos_ObcyStatekPiracki::BoardedOnThePad() {
     constexpr float Stands = 3;   // s that he has to think better of it
     if (!onThePad || StatekOdlecial) return;
     if (const Ref<UseTargetJointToMove> steering = ZespamowanyStatek->Get<UseTargetJointToMove>()) steering->iSterowanie(true);
-    const std::string left = LeftBehind(ZespamowanyStatek->Position().XY());
+    const std::string loot = LootLeft(ZespamowanyStatek->Position().XY(), sentBack), left = SleeperWaits() ? Language::Text("Castaway/Left") : loot;
+    sentBack |= !left.empty();
     if (!left.empty() && MagaerKomunikatow::instance) MagaerKomunikatow::instance->Warn(left, Infinity, [] { return Statek::HoldsCaptain(); });
     if (left.empty()) CallLater("TakeOff", Stands);
     ShowTakeOff(left.empty() ? Stands : Infinity);

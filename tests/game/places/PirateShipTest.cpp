@@ -220,30 +220,12 @@ TEST_F(PirateShip, TheLanderWaitsOnThePad) {
     play.Run(5);
     play.Picture("pad-waits");
     EXPECT_FALSE(lander.PlayerIsOnShip) << "he has gone back";
-    for (bool thinksBetter : {true, false}) {
-        SCOPED_TRACE(thinksBetter);
-        stand(thinksBetter ? 6.2f : 11.8f);   // at the pad's edge
-        ASSERT_TRUE(play.RunUntil([&] { return lander.PlayerIsOnShip; }, 5));
-        play.Run(0.3f);
-        const CirclePrel& ring = *InteractionController::instance->CirclePrelObj;
-        EXPECT_TRUE(ring.TakesOff->Active());
-        if (!thinksBetter) {
-            play.Run(2);
-            play.Picture("pad-loot-left");
-            for (const char* named : {"Still lying here: ", " Ore", " Coins"}) EXPECT_NE(LastTold().find(named), std::string::npos) << LastTold();
-            EXPECT_TRUE(std::ranges::any_of(board.ObiektyDoZebrania, [](const Ref<Object>& loot) { return PointerManager::instance->IsThisTargetOnTheList(loot); })) << "an arrow leads there, too";
-            play.Press(Key::E);
-            play.Run(0.5f);
-            stand(15);
-            play.Run(1);
-            break;
-        }
-        EXPECT_EQ(LastTold(), Language::Text("ChestLeft"));
-        EXPECT_TRUE(std::ranges::any_of(FindAll<OnPickUpEvent>(), [](const Ref<OnPickUpEvent>& chest) { return PointerManager::instance->IsThisTargetOnTheList(chest->object); })) << "an arrow leads there";
-        play.Run(12);
-        play.Picture("pad-aboard");
-        EXPECT_TRUE(lander.SitsInside()) << "it is for him to choose";
-        EXPECT_FALSE(play.IsOpen("Perk_UI"));
+    const CirclePrel& ring = *InteractionController::instance->CirclePrelObj;
+    const auto boards = [&](float x) {
+        stand(x);
+        return play.RunUntil([&] { return lander.PlayerIsOnShip; }, 5);
+    };
+    const auto getsOut = [&] {
         play.Press(Key::E);
         play.Run(0.5f);
         EXPECT_FALSE(ring.object->Active());
@@ -251,15 +233,42 @@ TEST_F(PirateShip, TheLanderWaitsOnThePad) {
         play.Run(4);
         EXPECT_TRUE(board.Player->Active());
         EXPECT_FALSE(play.IsOpen("Perk_UI"));
-        for (const Ref<OnPickUpEvent>& chest : FindAll<OnPickUpEvent>()) chest->object->SetActive(false);
-        for (const char* loot : {"Props/Ore", "Props/FiveCoins", "Props/FiveCoins"}) Copy(Templates::Find(loot), place->CreateDungeonSkr->spawnedRooms.back()->GetBounds().center);
-    }
+    };
+    const auto lies = [&](const char* loot) { Copy(Templates::Find(loot), place->CreateDungeonSkr->spawnedRooms.back()->GetBounds().center); };
+    std::vector<Ref<Object>> chests;
+    for (const Ref<OnPickUpEvent>& chest : FindAll<OnPickUpEvent>()) chests.push_back(chest->object);
+    ASSERT_FALSE(chests.empty());
+    const auto showChests = [&](bool on) {
+        for (const Ref<Object>& chest : chests) chest->SetActive(on);
+    };
+    showChests(false);
     for (const Ref<ItemLoot>& loot : FindAll<ItemLoot>()) loot->object->SetActive(false);
     for (const Ref<CoinLoot>& coins : FindAll<CoinLoot>()) coins->object->SetActive(false);
-    Copy(Templates::Find("Props/Ore"), place->CreateDungeonSkr->spawnedRooms.back()->GetBounds().center);
-    stand(11.8f);
-    ASSERT_TRUE(play.RunUntil([&] { return lander.PlayerIsOnShip; }, 5));
-    EXPECT_TRUE(play.RunUntil([&] { return play.IsOpen("Perk_UI"); }, 5)) << "a single piece isn't worth the way";
+    lies("Props/Ore");
+    ASSERT_TRUE(boards(6.2f));   // at the pad's edge
+    play.Run(0.3f);
+    EXPECT_TRUE(ring.TakesOff->Active());
+    EXPECT_EQ(LastTold().find("Still lying here"), std::string::npos) << "a single piece isn't worth the way";
+    getsOut();
+
+    showChests(true);
+    for (const char* loot : {"Props/Ore", "Props/Ore", "Props/FiveCoins", "Props/FiveCoins"}) lies(loot);
+    ASSERT_TRUE(boards(11.8f));
+    play.Run(2);
+    play.Picture("pad-loot-left");
+    for (const char* named : {"Still lying here: ", " chest", " Ore", " Coins"}) EXPECT_NE(LastTold().find(named), std::string::npos) << LastTold();
+    const auto isShown = [](const Ref<Object>& thing) { return PointerManager::instance->IsThisTargetOnTheList(thing); };
+    EXPECT_TRUE(std::ranges::any_of(chests, isShown)) << "an arrow leads there";
+    EXPECT_TRUE(std::ranges::any_of(board.ObiektyDoZebrania, [&](const Ref<Object>& loot) { return isShown(loot) && !std::ranges::count(chests, loot); })) << "and there";
+    play.Run(12);
+    play.Picture("pad-aboard");
+    EXPECT_TRUE(lander.SitsInside()) << "it is for him to choose";
+    EXPECT_FALSE(play.IsOpen("Perk_UI"));
+    getsOut();
+
+    showChests(false);
+    ASSERT_TRUE(boards(11.8f));
+    EXPECT_TRUE(play.RunUntil([&] { return play.IsOpen("Perk_UI"); }, 5)) << "he isn't sent back again for less";
 }
 
 // Be there loot left or not: whoever steers up has thought about it.
