@@ -210,8 +210,10 @@ Routine RemindOfTheOre(bool tells) {
     for (int passed = 0; dug() < Plenty; ++passed) {
         if (marks && passed < MarkedFor && dug() < Enough) Mark(OreToMark(ore), ore);
         else Mark({}, ore);
-        if (counts && (goal.IsShown() || !HeFights())) goal.Show(dug(), Plenty, false);
-        co_await Seconds(1);
+        for (int tenth = 0; tenth < 10 && dug() < Plenty; ++tenth) {   // the counter above changes at once, too
+            if (counts && (goal.IsShown() || !HeFights())) goal.Show(dug(), Plenty, false);
+            co_await Seconds(0.1f);
+        }
     }
     Mark({}, ore);
     if (!counts) co_return;

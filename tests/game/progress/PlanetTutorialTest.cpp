@@ -84,9 +84,9 @@ TEST(PlanetTutorial, MarksOreOnTheNextPlanetsToo) {
         play.Run(1.1f);
         return goal();
     };
-    EXPECT_EQ(goal(), "Dig ore: 0/6");
-    EXPECT_EQ(dig(5), "Dig ore: 5/6");
-    EXPECT_TRUE(dig(2).starts_with("<s>Dig ore: 6/6</s>\n")) << goal();
+    EXPECT_EQ(goal(), "Dig ore here: 0/6");
+    EXPECT_EQ(dig(5), "Dig ore here: 5/6");
+    EXPECT_TRUE(dig(2).starts_with("<s>Dig ore here: 6/6</s>\n")) << goal();
     EXPECT_TRUE(play.RunUntil(IsSentOff, 3));
     play.Run(1);
     play.Picture("planet-enough");
