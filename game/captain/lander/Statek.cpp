@@ -148,7 +148,10 @@ void Statek::WatchCaptain() {
     Vector2 here = object->Position(), way = captain->Position().XY() - here;
     if (AutoWsiadanie && way.Length() <= 5 && !Physics::Ray(here, way, way.Length(), MaskaGround)) OnOnEnterClicked();
     if (!AnimujNogiGdyZblizamSieDoZiemi) return;
-    auto groundAt = [&](float aside) { return static_cast<bool>(Physics::Ray(here + Vector2(aside, 0), {0, -1}, 5, MaskaGround)); };
+    constexpr float Sinks = 0.5f, Lands = 5, Touches = 2.6f;   // units/s; world units from its middle to the ground
+    const Ref<Body> body = object->Get<Body>();
+    const float reach = body && body->Velocity().y < -Sinks ? Lands : Touches;   // where it hangs, the ground was dug away below it
+    auto groundAt = [&](float aside) { return static_cast<bool>(Physics::Ray(here + Vector2(aside, 0), {0, -1}, reach, MaskaGround)); };
     const bool stands = groundAt(-1) && groundAt(1);
     if (Hovers) Hovers->SetActive(!stands);
     if (stands) WysunNogi();

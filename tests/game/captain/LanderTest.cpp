@@ -9,6 +9,7 @@
 #include "engine/render/Camera.h"
 #include "engine/render/Material.h"
 #include "engine/scene/ObjectFile.h"
+#include "engine/tiles/Grid.h"
 #include "engine/ui/EventSystem.h"
 #include "engine/ui/Picture.h"
 #include "engine/ui/TouchJoystick.h"
@@ -27,6 +28,7 @@
 #include "game/interaction/InteractionController.h"
 #include "game/interface/ScreenPieces.h"
 #include "game/items/loot/ZasobyEmiter.h"
+#include "game/planet/terrain/TilemapControl.h"
 #include "game/progress/missions/MissionsManager.h"
 #include "game/progress/missions/UI_Mision_Menager.h"
 #include "game/save/Actions.h"
@@ -147,6 +149,22 @@ TEST(Lander, HoversUntilHeSteersOrGetsOut) {
     play.Run(8);
     EXPECT_TRUE(lander->PlayerIsOnShip);
     EXPECT_NEAR(height(), before, 1);
+}
+
+// He digs away the ground on which it stands: it stays there, on its jets.
+TEST(Lander, BurnsOnceNothingIsBelowIt) {
+    Play play;
+    ASSERT_TRUE(BeginOnACalmPlanet(play));
+    const Statek& lander = *MyFunction::Shared()->StatekPlayer->Get<Statek>();
+    const Vector3 place = lander.object->Position();
+    Captain()->Get<Body>()->SetPosition(place.XY() + Vector2(-7, 1));
+    play.Run(2);
+    EXPECT_FALSE(lander.Hovers->Active());
+    const GeneratorPlanety& planet = *Place_Manager::instance->generatorPlanety;
+    for (float aside : {-2.5f, 0.0f, 2.5f}) planet.TmapContrZiemia->UsunKomorke(planet.Grid->WorldToCell(place + Vector3(aside, -3)), true);
+    play.Run(1);
+    EXPECT_TRUE(lander.Hovers->Active());
+    EXPECT_NEAR(lander.object->Position().y, place.y, 0.5f);
 }
 
 // He lines up with the hole that he digs, which may bring him near it again.
