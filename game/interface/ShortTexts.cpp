@@ -228,7 +228,8 @@ void MagaerKomunikatow::MakeWay() {
     auto hidden = [&](const Rect& area) { return area.Overlaps(own); };
     const bool inside = own.x >= screen.x && own.y >= screen.y && own.Max().x <= screen.Max().x && own.Max().y <= screen.Max().y;
     float below = screen.Max().y;
-    for (const Rect& area : ArrowsKeepOff::Beside(box)) {
+    const std::vector<Rect> others = ArrowsKeepOff::Beside(box);
+    for (const Rect& area : others) {
         if (hidden(area)) below = std::min(below, area.y);
     }
     hidesFor = std::ranges::any_of(ThingsToSee(Body), hidden) ? hidesFor + Time::Delta() : 0;
@@ -241,6 +242,10 @@ void MagaerKomunikatow::MakeWay() {
         madeWay = true;
     }
     row->SetAnchoredPosition(SmoothDamp(row->AnchoredPosition(), InRow(place), speed, Lag, Time::RealDelta()));
+    const Rect onItsWay = box.Get<RectTransform>()->WorldRect();
+    if (!std::ranges::any_of(others, [&](const Rect& area) { return area.Overlaps(onItsWay); })) return;
+    row->SetAnchoredPosition(InRow(place));   // it slides over no counter
+    speed = {};
 }
 
 // An attack, another place, a window, or a room's place to choose.

@@ -18,6 +18,7 @@
 #include "game/flow/MyEventManager.h"
 #include "game/flow/startup/TermsOfUse.h"
 #include "game/flow/values/Values.h"
+#include "game/hud/PointerManager.h"
 #include "game/hud/bars/HealthBar.h"
 #include "game/hud/bars/UI_Weapons.h"
 #include "game/hud/buttons/HudButtons.h"
@@ -516,6 +517,28 @@ TEST(Notices, NeverStayOnTheLander) {
         rest(below + Vector3(now.x > Camera::Main()->WorldToScreen(below).x ? 1.2f : -1.2f, 0, 0), 2);
         EXPECT_LT(Distance(box().Center(), now), 2);
     }
+}
+
+// The shuttle comes up below it: its way to a free place leads past the clock.
+TEST(Notices, SlideOverNoCounter) {
+    Play play("", {.width = 1560, .height = 720, .phone = true});
+    LegalConsentService::AcceptCurrentTerms();
+    ASSERT_TRUE(BeginOnACalmPlanet(play));
+    play.Run(1);
+    MagaerKomunikatow& messages = *MagaerKomunikatow::instance;
+    Object& box = *messages.TextSizeSkr->object;
+    messages.Warn(Language::Text("Tut13/Phone"), 60);
+    MenagerMagazynuStatku::instance->Dodanie(Zasoby::Ruda);
+    play.Run(0.5f);
+    const float before = box.Position().x;
+    const Ref<Object> companion = Copy(Templates::Find("Characters/Companion"), Captain()->Position());
+    play.RunUntil([&] {
+        MyFunction::Shared()->StatekPlayer->SetPosition(Camera::Main()->ScreenToPlane({662, 640}, 0));
+        companion->SetPosition(Camera::Main()->ScreenToPlane({920, 650}, 0));
+        for (const Rect& counter : ArrowsKeepOff::Beside(box)) EXPECT_FALSE(counter.Overlaps(box.Get<RectTransform>()->WorldRect()));
+        return false;
+    }, 2);
+    EXPECT_LT(box.Position().x, before - 300);
 }
 
 TEST(Notices, LeaveSignsReadable) {
