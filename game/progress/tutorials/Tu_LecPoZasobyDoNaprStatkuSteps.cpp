@@ -362,7 +362,8 @@ Routine Tu_LecPoZasobyDoNaprStatku::Fight(Ref<Object> weapon) {
     if (const Ref<PlayerVoiceManager>& voice = PlayerVoiceManager::instance) voice->PlayZOpoznieniem(voice->pochwalaPoWalceList, 0.5f);
     co_await Seconds(TheyFlee);
     for (const Ref<PickUp_Life>& heart : FindAll<PickUp_Life>()) heart->Collect(Captain());   // else they would lie about until he is hurt again, and in walls
-    for (const Ref<PickUp_Weapon>& gun : FindAll<PickUp_Weapon>()) GiveBackOrDestroy(gun->object);   // his guns are emptied soon, and he would wonder where it went
+    for (const Ref<PickUp_Weapon>& gun : FindAll<PickUp_Weapon>()) GiveBackOrDestroy(gun->object);   // as he was told
+    EmptyHisGuns();
     LetThemIn(false);
     SayNothing();
 }
