@@ -13,6 +13,7 @@ TEST(Air, RunsOutWithAWarningAndTheLanderComes) {
     ASSERT_TRUE(BeginOnAPlanet(play));
     play.Run(2);
     play.Find("Touch")->SetActive(false);   // the lander would take in who only stands there
+    Captain()->Get<DeathEffectManager>()->Niesmiertelny = true;   // nor beasts end his trip
     UI_Tlen_Pasek& air = *UI_Tlen_Pasek::Instance;
     ASSERT_TRUE(air.Counting());
     EXPECT_GT(air.ObecnyCzas, 40);
