@@ -206,6 +206,7 @@ void ObslugaDzialek::WybieramDzialko(Ref<Room> room) {
     if (!gun) return;
     WybraneDzialko = room;
     WybraneDzialkoSkr = gun;
+    IsNewSinceHome("GunRestsTold");   // whoever has just fired it isn't told what it is for
     ShowArrows(false);
     Vector3 middle = room->GetBounds().center;
     Celownik->SetPosition(middle + Vector3(0, 11));

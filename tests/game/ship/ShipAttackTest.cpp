@@ -232,6 +232,18 @@ TEST(ShipAttack, TheGunSaysWhenItIsOfUse) {
     play.Picture("gun-rests");
 }
 
+TEST(ShipAttack, WhoHasJustFiredTheGunIsntToldWhatItIsFor) {
+    Play play;
+    ASSERT_TRUE(BeginAboard(play));
+    ObslugaDzialek& guns = *ObslugaDzialek::instance;
+    Alarm();
+    Captain()->Get<Body>()->SetPosition(play.FindA<GunnerSeat>()->object->Position().XY() + Vector2(0, 1));
+    ASSERT_TRUE(play.RunUntil([&] { return guns.WybraneDzialko.Alive(); }, 3));
+    MyShip_Manager::instance->SetStanStatkuT(MyShip_Manager::StanStatku::None);
+    guns.FinishObronaStatku();
+    EXPECT_FALSE(play.RunUntil([] { return LastTold() == Language::Text("GunRests"); }, 5));
+}
+
 TEST(ShipAttack, WhoOnlyPassesTheSeatStaysOnHisLegs) {
     Play play;
     ASSERT_TRUE(BeginAboard(play));
