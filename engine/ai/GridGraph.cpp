@@ -67,7 +67,6 @@ void GridGraph::SetTag(const Rect& box, int tag) {
             if (box.Contains(PositionOf(node))) nodes[static_cast<size_t>(node)].tag = static_cast<uint8_t>(tag & 31);
         }
     }
-    flooded = false;
 }
 
 // Every obstacle marks the nodes it is too near to: far less work than asking for each node.
@@ -141,7 +140,7 @@ int GridGraph::NearestWalkable(Vector2 point, uint32_t tags, int region) const {
             for (int x = startX - ring; x <= startX + ring; x += wholeRow || ring == 0 ? 1 : ring * 2) {
                 if (x < 0 || x >= width) continue;
                 int node = y * width + x;
-                if (!Walkable(node) || !(tags >> Tag(node) & 1) || (region && Region(node) != region)) continue;
+                if (!Walkable(node) || !(tags >> Tag(node) & 1) || Tag(node) == Shut || (region && Region(node) != region)) continue;
                 float distance = Distance(PositionOf(node), point);
                 if (distance >= least) continue;
                 least = distance;
@@ -168,7 +167,7 @@ bool GridGraph::ClearWay(Vector2 from, Vector2 to, uint32_t tags) const {
         for (int left = std::abs(endX - x) + std::abs(endY - y); left >= 0; --left) {
             if (x < 0 || y < 0 || x >= width || y >= depth) return false;
             int node = y * width + x;
-            if (!Walkable(node) || !(tags >> Tag(node) & 1) || (airCost > 1 && InAir(node) != flies)) return false;
+            if (!Walkable(node) || !(tags >> Tag(node) & 1) || Tag(node) == Shut || (airCost > 1 && InAir(node) != flies)) return false;
             if (nextX < nextY) {
                 x += stepX;
                 nextX += perX;

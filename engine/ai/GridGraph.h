@@ -18,6 +18,8 @@ public:
     float clearance = 0.4f;              // how near an obstacle may come, in node sizes
     int airCost = 1;                     // of a step without ground below: above 1, ways keep to the ground as long as they can
     int weightless = -1;                 // tag of the nodes where nothing is ground
+    static constexpr int Shut = 31;      // tag of the nodes that nobody may enter just now: ways lead round them, or through them if
+                                         // that is much shorter; then agents wait before them
 
     // Takes whole nodes: 41.4 gives 41. A scan must follow.
     void SetDimensions(float newWidth, float newDepth, float newNodeSize);
@@ -29,10 +31,11 @@ public:
     int NodeAt(Vector2 point) const;     // the nearest one, on the rim for a point outside
     bool Walkable(int node) const { return nodes[static_cast<size_t>(node)].walkable; }
     int Tag(int node) const { return nodes[static_cast<size_t>(node)].tag; }
+    bool IsShut(Vector2 point) const { return Tag(NodeAt(point)) == Shut; }
     bool InAir(int node) const { return Tag(node) == weightless || (node >= width && Walkable(node - width)); }
     // Nodes of one region lead to each other.
     int Region(int node) const;
-    // The nearest node one can walk on, with one of these tags and, unless it is 0, of this region; -1: none.
+    // The nearest node one can walk on that isn't shut, with one of these tags and, unless it is 0, of this region; -1: none.
     int NearestWalkable(Vector2 point, uint32_t tags = ~0u, int region = 0) const;
     bool ClearWay(Vector2 from, Vector2 to, uint32_t tags = ~0u) const;   // straight over walkable nodes alone
 

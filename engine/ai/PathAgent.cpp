@@ -160,6 +160,24 @@ bool PathAgent::WaitsAtLadder(float seconds) {
     return !free && waited < patience;
 }
 
+bool PathAgent::IsShut(Vector2 at) const {
+    const Ref<Paths> paths = Paths::Active();
+    return paths && path && static_cast<size_t>(path->graph) < paths->graphs.size() && paths->graphs[static_cast<size_t>(path->graph)].IsShut(at);
+}
+
+// He waits before it; who is in there already leaves by the shortest way. Nobody presses him in, or holds him there.
+bool PathAgent::MindsWhatIsShut(Vector2 at, float rest) {
+    constexpr float Ahead = 1.2f;   // world units
+    const bool inside = IsShut(at);
+    if (push != Vector2() && (inside || IsShut(at + push.Normalized() * Ahead))) push = {};
+    if (!IsShut(at + (AimFrom(at) - at).Normalized() * std::min(Ahead, rest))) return false;
+    if (!inside) return true;
+    const GridGraph& graph = Paths::Active()->graphs[static_cast<size_t>(path->graph)];
+    const int open = graph.NearestWalkable(at);
+    if (open >= 0) wanted = (graph.PositionOf(open) - at).Normalized() * maxSpeed;
+    return true;
+}
+
 // Who has come up by one ladder and waits for the next one doesn't stand between them: the velocity that takes him off.
 Vector2 PathAgent::StepsAside(Vector2 at) {
     constexpr float Clear = 2.65f;   // world units from the ladder: on solid floor
@@ -246,7 +264,7 @@ void PathAgent::Advance(float seconds) {
     const bool goes = !stopped && !reachedEnd && next < corners.size();
     if (goes && WaitsAtLadder(seconds)) {
         wanted = StepsAside(at);
-    } else if (goes) {
+    } else if (goes && !MindsWhatIsShut(at, rest)) {
         float speed = maxSpeed * pace * (slowdownDistance > 0 ? std::max(Clamp01(rest / slowdownDistance), 0.15f) : 1);
         wanted = (AimFrom(at) - at).Normalized() * std::min(speed, Distance(corners[next], at) / seconds + speed * 0.5f);
     }

@@ -61,6 +61,8 @@ private:
     };
     std::vector<Part> ByLadders(const std::vector<Vector2>& points) const;
     bool WaitsAtLadder(float seconds);
+    bool IsShut(Vector2 at) const;
+    bool MindsWhatIsShut(Vector2 at, float rest);   // false: his way is open
     Vector2 StepsAside(Vector2 at);
     void ReturnToLadder(Vector2 at);
     void Advance(float seconds);

@@ -151,6 +151,8 @@ private:
     bool Reached(int node) const { return settled[static_cast<size_t>(node)] == round; }
     bool Allowed(int node) const { return graph->Walkable(node) && tags >> graph->Tag(node) & 1; }
     int Effort(int from, int to) const {
+        constexpr int Detour = 4;
+        if (graph->Tag(to) == GridGraph::Shut) return Detour;
         return graph->airCost > 1 && graph->InAir(fromGoal ? from : to) ? graph->airCost : 1;
     }
     int Rest(int node) const {

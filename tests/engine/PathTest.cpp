@@ -191,6 +191,31 @@ TEST_F(PathTest, AgentsArriveAndKeepOutOfWalls) {
     EXPECT_FALSE(agent->ReachedDestination());
 }
 
+// Two steps aside are no matter; a way through the whole room is.
+TEST_F(PathTest, WaitsBeforeWhatIsShutForAMomentOrGoesRoundIt) {
+    GridGraph& graph = paths->graphs[0];
+    for (const float top : {-6.0f, 8.5f}) {   // of what is shut: the opening is at the bottom
+        SCOPED_TRACE(top);
+        const Rect shut = Rect::FromCorners({-6, -9}, {-4, top});
+        graph.SetTag(shut, GridGraph::Shut);
+        const Ref<PathAgent> agent = Object::Create("walker")->Add<PathAgent>();
+        agent->object->SetPosition({-8, -8, 0});
+        agent->object->Get<PathSeeker>()->graphMask = 1;
+        agent->acceleration = 80;
+        agent->destination = {-2, -8, 0};
+        agent->Search();
+        const bool round = top < 0;
+        const auto arrives = [&] {
+            EXPECT_FALSE(graph.IsShut(agent->Position()));
+            return agent->ReachedDestination();
+        };
+        EXPECT_EQ(play.RunUntil(arrives, 4), round);
+        graph.SetTag(shut, 0);
+        EXPECT_TRUE(play.RunUntil([&] { return agent->ReachedDestination(); }, 4));
+        DestroyNow(agent->object);
+    }
+}
+
 // He walks to a wall, flies over it and walks on; that he looks for his way again and again never turns him back.
 TEST_F(PathTest, ANewSearchOnTheWayTurnsNobodyBack) {
     paths->graphs[0].airCost = 3;

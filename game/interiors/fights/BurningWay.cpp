@@ -8,7 +8,7 @@
 
 DESCRIBE(BurningWay, end)
 
-// On the grid by which the crew flies; it goes where the tag is 0.
+// On the grid by which the crew flies.
 static void Mark(const Rect& area, int tag) {
     if (const Ref<Paths> paths = Paths::Active(); paths && !paths->graphs.empty()) paths->graphs.back().SetTag(area, tag);
 }
@@ -18,11 +18,11 @@ void BurningWay::OnEnable() {
     const Vector2 from = object->Position().XY(), to = object->PointToWorld(end).XY();
     area = Rect::FromCorners(Vector2(std::min(from.x, to.x), std::min(from.y, to.y)) - body, Vector2(std::max(from.x, to.x), std::max(from.y, to.y)) + body);
     Listed::OnEnable();
-    Mark(area, 1);
+    Mark(area, GridGraph::Shut);
 }
 
 void BurningWay::OnDisable() {
     Listed::OnDisable();
     Mark(area, 0);
-    for (const Ref<BurningWay>& other : Present) Mark(other->area, 1);   // they may overlap
+    for (const Ref<BurningWay>& other : Present) Mark(other->area, GridGraph::Shut);   // they may overlap
 }

@@ -530,12 +530,13 @@ TEST_F(PirateShip, TheCrewKeepsOutOfBeamsAndSteam) {
                 play.Frame();
                 if (way == 3 && frame == 90) play.Picture(std::string("crew-in-") + name);
             }
+            if (way == 0) continue;   // they come from far away
+            for (const Ref<Object>& one : MiniStatek_Obsluga::instance->PomocnicyZesp) EXPECT_LT(Distance(one->Position(), board.Player->Position()), 16) << "way " << way << ": left behind, or on a long way round";
         }
         int lost = 0;
         for (const Ref<Object>& one : MiniStatek_Obsluga::instance->PomocnicyZesp) {
             ASSERT_TRUE(one);
             lost += one->Get<Life>()->Full() - one->Get<Life>()->LifeT;
-            EXPECT_LT(Distance(one->Position(), board.Player->Position()), 16) << "left behind";
         }
         EXPECT_LE(lost, 4) << "but for one who is jostled";
     }
