@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/animation/Skeleton.h"
+#include "engine/language/Language.h"
 #include "engine/object/Pool.h"
 #include "engine/physics/Body.h"
 #include "engine/physics/Collider.h"
@@ -48,6 +49,18 @@ TEST(Corpses, OfTheCrewCanBeRevivedWhereTheyFell) {
     EXPECT_FALSE(hands->WybranyObiekt == corpse);
     EXPECT_EQ(ZasobyNaStatku::instance->IleTegoMamWZasobach(Zasoby::LifeShot), 0);
     EXPECT_LT(Distance(ZalogaManager::instance->GetByZalogantData(data)->object->Position(), fell), 3);
+}
+
+// Who flies off loses him: the map says so, whatever was just being read.
+TEST(Corpses, TheMapWarnsOfWhoLiesAboard) {
+    Play play;
+    ASSERT_TRUE(BeginAboard(play));
+    play.FindA<ObslugaZachowania>()->object->Get<DeathEffectManager>()->TestDeath();
+    play.Run(1);
+    MagaerKomunikatow::instance->WyswietlKomunikat("Something else", 8);
+    ASSERT_TRUE(OpenMap(play));
+    EXPECT_TRUE(MagaerKomunikatow::instance->Shown());
+    EXPECT_EQ(LastTold(), Language::Text("CrewLies"));
 }
 
 // On a trip the lander takes them home, where they are well again.
