@@ -4,7 +4,6 @@
 
 #include "engine/animation/Tween.h"
 #include "engine/input/Gestures.h"
-#include "engine/language/Language.h"
 #include "engine/object/Describe.h"
 #include "engine/physics/Body.h"
 #include "game/captain/TapToMoveController.h"

@@ -201,11 +201,12 @@ void StatekCzyMaPaliwo::LeadToFuel() {
     constexpr float OthersCome = 0.6f;   // s: what an attack or a trip has left behind speaks first
     if (!free) freeSince = Time::Now();
     constexpr float OnHisWay = 8;        // s
-    TellAtTheTank(!Gotowy && free && ArrowAllowed() ? hands : nullptr);
+    const bool hasTime = !Gotowy && free && hands && ArrowAllowed();
+    TellAtTheTank(hasTime ? hands : nullptr);
     const bool asks = Time::Now() - wonderedAt < OnHisWay;   // then the arrow waits for nothing else that he is told
     const bool othersFirst = !told && ((attacks && attacks->IsNext()) || Time::Now() - freeSince < OthersCome || ShipTutorial::IsNext() || (!asks && banner && banner->HasNews()));
     const bool otherErrand = (pointers && pointers->LeadsElsewhere(fuelWaits)) || (!told && banner && banner->IsBeingRead());   // the arrow comes with its words
-    const bool hasTime = !Gotowy && free && hands && ArrowAllowed() && !othersFirst, lacks = hasTime && (asks || !otherErrand);
+    const bool lacks = hasTime && !othersFirst && (asks || !otherErrand);
     const Ref<Object> place = lacks ? NextForFuel(*hands, fuelWaits) : nullptr;
     if (fuelWaits && fuelWaits != place && pointers) pointers->RemovePointer(fuelWaits);
     if (std::exchange(fuelWaits, place) != place) fuelWaitsSince = Time::Now();
@@ -317,8 +318,8 @@ std::string StatekPaliwo::AsksToFill() { return Format(Language::Text("Tut10/Mis
 std::string StatekPaliwo::TellsWhatToDo() {
     if (ToCoNiose::CaptainCarries() && MyFunction::Shared()->Player->Get<ToCoNiose>()->CzyMamZasob(Zasoby::Fuel)) return AsksToFill();
     if (NobodyBrings() <= 0) return Language::Text("Remarks/FuelComes");
-    if (!WhereItWaits(Zasoby::Fuel) && WorkingBoiler()) return Language::Text("Remarks/FuelCooks");
-    return WhereItWaits(Zasoby::Fuel) ? Format(Language::Text("Remarks/FuelOnShelves"), {instance->IlePotrzebujeT()}) : Language::Text("Remarks/Fuel");
+    if (WhereItWaits(Zasoby::Fuel)) return Format(Language::Text("Remarks/FuelOnShelves"), {instance->IlePotrzebujeT()});
+    return Language::Text(WorkingBoiler() ? "Remarks/FuelCooks" : "Remarks/Fuel");
 }
 
 bool StatekPaliwo::IsTaught() {
