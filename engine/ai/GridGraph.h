@@ -31,7 +31,7 @@ public:
     int NodeAt(Vector2 point) const;     // the nearest one, on the rim for a point outside
     bool Walkable(int node) const { return nodes[static_cast<size_t>(node)].walkable; }
     int Tag(int node) const { return nodes[static_cast<size_t>(node)].tag; }
-    bool IsShut(Vector2 point) const { return Tag(NodeAt(point)) == Shut; }
+    bool IsShut(Vector2 point) const { return scanned && Tag(NodeAt(point)) == Shut; }
     bool InAir(int node) const { return Tag(node) == weightless || (node >= width && Walkable(node - width)); }
     // Nodes of one region lead to each other.
     int Region(int node) const;
