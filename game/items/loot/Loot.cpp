@@ -81,15 +81,21 @@ Routine LootDropHandler::Settle() {
     MyKolider->SetEnabled(false);   // and on: it meets others anew
     co_await NextFrame();
     MyKolider->SetEnabled(true);
-    for (; object->layer == OnLayer::Loot; co_await Seconds(0.3f)) FallOn();   // until it hangs on a line
+    while (object->layer == OnLayer::Loot) {   // until it hangs on a line
+        FallOn();
+        const bool falls = rig->Velocity().y < -1;
+        co_await Seconds(falls ? 0 : 0.3f);
+    }
 }
 
 bool LootDropHandler::HasGround() const {
     if (PlanetWater::Covers(rig->Position())) return false;   // it hangs in the water, or swims on it
-    constexpr float Deep = 40, BelowHim = 8, Beside = 12;   // world units: farther down he would lose it, unless he has left it
+    constexpr float Deep = 40, BelowHim = 8, Beside = 12;   // world units: farther down he would lose it, unless he has left it; then it hovers, but not above him
     const RayHit ground = Physics::Ray(rig->Position(), {0, -1}, Deep, ContactFilter(OnLayer::Walls, false));
     const Ref<Object>& captain = MyFunction::Shared()->Player;
-    return ground && (!captain || ground.point.y > captain->Position().y - BelowHim || Distance(captain->Position().XY(), rig->Position()) > Beside);
+    if (!ground || !captain) return static_cast<bool>(ground);
+    const Vector2 he = captain->Position().XY();
+    return ground.point.y > he.y - BelowHim || rig->Position().y > he.y || Distance(he, rig->Position()) > Beside;
 }
 
 void LootDropHandler::FallOn() {

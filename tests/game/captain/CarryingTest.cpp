@@ -120,6 +120,25 @@ TEST(TowLine, WhatFallsOffLiesWhereTheArrowShows) {
     EXPECT_FALSE(PointerManager::instance->IsThisTargetOnTheList(lost));
 }
 
+// Thrown up out of a cell above a deep shaft, it comes down to him instead of hanging in the sky.
+TEST(TowLine, WhatHoversOverAShaftHangsNoHigherThanHe) {
+    Play play;
+    ASSERT_TRUE(BeginOnACalmPlanet(play));
+    play.Find("Touch")->SetActive(false);   // the lander would take him in
+    const Vector2 stands = Captain()->Position().XY();
+    TilemapControl& earth = *Place_Manager::instance->generatorPlanety->TmapContrZiemia;
+    for (int deep = 0; deep < 14; ++deep) {
+        for (int beside = 5; beside < 8; ++beside) earth.UsunKomorke(earth.tilemap->WorldToCell(stands + Vector2(static_cast<float>(beside), -0.5f - static_cast<float>(deep))), false);
+    }
+    for (const Ref<ZbieraczLootow>& one : FindAll<ZbieraczLootow>()) one->SetEnabled(false);
+    const Ref<Object> ore = Pools::Get("P").Take(Templates::Find("Props/Ore"), Captain()->Position() + Vector3(6.5f, 0));
+    ore->Get<Body>()->AddImpulse({0, 50});
+    play.Run(3);
+    play.Picture("ore-over-a-shaft");
+    EXPECT_LT(ore->Position().y, Captain()->Position().y + 0.5f);
+    EXPECT_GT(ore->Position().y, Captain()->Position().y - 5) << "nor does he lose it";
+}
+
 // The hatch closes behind him before they are through. Then they lie beside him, and not below it.
 TEST(TowLine, BringsPiecesThroughAHatch) {
     Play play;
