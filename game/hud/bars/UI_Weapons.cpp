@@ -68,8 +68,8 @@ static bool SeesEnemies() {
     return std::ranges::any_of(board.EnemyList, [&](const Ref<Object>& one) { return one && one->Active() && board.CzyWKamerze(one->Position()); });
 }
 
-// Until the fight is over. Where he is locked in, it stands there how to get out.
-bool UI_Weapons::Waits(const Word& find) { return ArenaManager::LocksHimIn() || (find.canWait && SeesEnemies()); }
+// Where he is locked in, it stands there how to get out.
+static bool MustWait() { return ArenaManager::LocksHimIn(); }
 
 void UI_Weapons::Tell(Word one) {
     constexpr float Read = 3;   // s
@@ -102,8 +102,7 @@ void UI_Weapons::Found(Ref<Object> loot) {
         if (!held) find.more = ", " + Language::Text("Weapon/Bag");
         else if (!MyShip_Manager::instance) find.more = ", " + Language::Text("Weapon/Found");
     }
-    find.canWait = !held;
-    if (!Waits(find) && (!word->object->Active() || !told.found)) return Tell(std::move(find));
+    if (!MustWait() && (!word->object->Active() || !told.found)) return Tell(std::move(find));
     finds.push_back(std::move(find));
     if (finds.size() > 1) return;
     CancelCalls();
@@ -115,7 +114,7 @@ void UI_Weapons::HideWord() {
     word->object->SetActive(false);
     if (!Kontener->ActiveSelf()) finds.clear();
     if (finds.empty()) return;
-    if (Waits(finds.front())) return CallLater("HideWord", Glance);
+    if (MustWait()) return CallLater("HideWord", Glance);
     Word next = std::move(finds.front());
     finds.erase(finds.begin());
     Tell(std::move(next));
@@ -204,7 +203,7 @@ void UI_Weapons::Update() {
     FitItsUse();
     ShowMagazine();
     ShowHand();
-    if (told.found && Waits(told)) {
+    if (told.found && MustWait()) {
         finds.insert(finds.begin(), std::exchange(told, {}));
         HideWord();
     } else if (!told.more.empty() && SeesEnemies()) Tell(told);

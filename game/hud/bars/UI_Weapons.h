@@ -50,9 +50,7 @@ private:
         Ref<Sprite> weapon;
         std::string text, more;   // more: left out while he fights
         bool found = false;       // he has just picked it up
-        bool canWait = false;     // it lies in his bag
     };
-    static bool Waits(const Word& find);
     void Tell(Word one);
     void TellOfChange(const WeaponObject& taken);
     void Found(Ref<Object> loot);

@@ -582,29 +582,23 @@ TEST(FoundGuns, AreNamedInShortBeforeEnemies) {
     another->WeponObj = Assets::Find<WeaponObject>("Weapons/WaveGun");
     Captain()->Get<I_CzyWidze>()->CzyWidze = true;
     another->Collect({});
-    play.Run(2);
-    EXPECT_FALSE(word.object->Active()) << "what lies in his bag can wait";
-    enemy->SetActive(false);
-    EXPECT_TRUE(play.RunUntil([&] { return word.object->Active(); }, 2));
-    EXPECT_EQ(word.Text(), "New weapon: Wave gun, in your bag for this trip");
+    play.Run(0.1f);
+    EXPECT_TRUE(word.object->Active()) << "also one for his bag";
+    EXPECT_EQ(word.Text(), "New weapon: Wave gun");
 }
 
-// He takes it from his bag before the fight is over, and may have spent it by then.
+// He takes one from his bag before its name has its turn.
 TEST(FoundGuns, AreNotAnnouncedOnceHeHasUsedThem) {
     Play play;
     ASSERT_TRUE(BeginOnACalmPlanet(play));
-    const Ref<Object> enemy = Object::Create("Enemy");
-    enemy->SetPosition(Captain()->Position());
-    MyFunction::Shared()->EnemyList.push_back(enemy);
-    const Ref<PickUp_Weapon> lying = Copy(Templates::Find("Props/WeaponPickUp"), Captain()->Position() + Vector3(30, 0))->Get<PickUp_Weapon>();
-    lying->WeponObj = Assets::Find<WeaponObject>("Weapons/WaveGun");
     Captain()->Get<I_CzyWidze>()->CzyWidze = true;
-    lying->Collect({});
-    play.Run(2);
-    play.FindA<UI_Weapons>()->NextWeapon();
-    ASSERT_EQ(Captain()->Get<PlayerWeapon>()->WybranaBrom, Assets::Find<WeaponObject>("Weapons/WaveGun"));
-    play.Run(2);
-    enemy->SetActive(false);
+    for (const char* name : {"Launcher", "WaveGun"}) {
+        const Ref<PickUp_Weapon> lying = Copy(Templates::Find("Props/WeaponPickUp"), Captain()->Position() + Vector3(30, 0))->Get<PickUp_Weapon>();
+        lying->WeponObj = Assets::Find<WeaponObject>(std::string("Weapons/") + name);
+        lying->Collect({});
+    }
+    play.Run(0.2f);
+    Captain()->Get<PlayerWeapon>()->WybieramBron(Assets::Find<WeaponObject>("Weapons/WaveGun"), true);
     EXPECT_FALSE(play.RunUntil([&] { return play.FindA<UI_Weapons>()->word->Text->Text().starts_with("New weapon") && play.FindA<UI_Weapons>()->word->object->Active(); }, 4));
 }
 
