@@ -267,14 +267,16 @@ Routine Tu_UpgradeStatku::Pokoleji() {
     co_await Until([] { return Hub::instance->ObecnyStanInterfacu() == Sees::SterujStatkiem; });
     TakeArrowAway();
     const Ref<Object> gun = Hub::instance->SO_ShipRooms->GetByRodzaj(ShipRooms::RodzajCzesciStatku::Dzialko);
-    PointAtRoom(gun);
+    Hub::instance->ShowRoom(gun->Get<Room>());
     const auto chosen = [gun] { return Hub::instance->ZaznaczonyRoom && Hub::instance->ZaznaczonyRoom->object == gun; };
-    constexpr float Shown = 20;   // s
-    if (MagaerKomunikatow::instance) MagaerKomunikatow::instance->WyswietlKomunikat(Language::Text(ForControls("GunCanImprove/Here")), Shown, [chosen] { return Hub::instance && Hub::instance->ObecnyStanInterfacu() == Sees::SterujStatkiem && !chosen(); });
-    co_await Until(chosen);
-    PointAtButton(BottomButtonManager::instance->Btn->object);
     const Ref<OknoUpgrade>& card = UI_OknoRoom::instance->OknoUpgradeSkr;
-    co_await Until([card] { return card->object->Active() && card->BtnUpgrade->object->Active(); });
+    const auto open = [card] { return card->object->Active() && card->BtnUpgrade->object->Active(); };
+    while (!open()) {   // he may look at other rooms first
+        const bool now = chosen();
+        if (now) PointAtButton(BottomButtonManager::instance->Btn->object);
+        else PointAtRoom(gun);
+        co_await Until([open, chosen, now] { return open() || chosen() != now; });
+    }
     PointAtButton(card->BtnUpgrade->object, {90, 35});
     co_await BuyForFree(card->BtnUpgrade, [card] { return !card->object->Active(); });
     if (card->object->Active()) {

@@ -331,7 +331,11 @@ void MyShip_Manager::ShowRoomButton() {
 
 void MyShip_Manager::ShowRoom(Ref<Room> room) {
     Click_Btn_SterujStatkiem();
-    if (room && room != ZaznaczonyRoom) RoomClicked(room);
+    if (!room) return;
+    RoomClicked(room);
+    Tweens::Wait(0.1f, [this, room] {   // once the whole ship comes into view
+        if (room && KamDrag->ActiveAndEnabled()) KamDrag->MoveCameraToWorldPosition(room->GetBounds().center, 0.4f);
+    }).SetTarget(this);
 }
 
 void MyShip_Manager::WylaczZaznaczonyRoom() {

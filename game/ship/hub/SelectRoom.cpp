@@ -4,6 +4,7 @@
 #include "engine/render/Camera.h"
 #include "engine/time/Time.h"
 #include "engine/window/Screen.h"
+#include "game/controls/CameraDrag.h"
 #include "game/flow/values/Values.h"
 #include "game/interiors/Room.h"
 #include "game/save/MyFunction.h"
@@ -25,7 +26,7 @@ static void SelectRoomAt(const ShipRooms& ship, Vector3 place) {
 
 void SelectRoomWithJoystick::Update() {
     Ref<Camera> camera = MyFunctionSkr->WorldCamera();
-    if (Time::Now() <= CoIleSprawdzam || !camera || !MyShip_Manager::instance) return;
+    if (Time::Now() <= CoIleSprawdzam || !camera || !MyShip_Manager::instance || MyShip_Manager::instance->KamDrag->isCameraMoving) return;
     Vector3 middle = camera->ScreenToPlane(Vector2(static_cast<float>(Screen::width), static_cast<float>(Screen::height)) / 2);
     if (Distance(middle, LasPoz) < 1e-5f) return;
     SelectRoomAt(*ShipRooms, middle);

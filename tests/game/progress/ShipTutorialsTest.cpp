@@ -64,10 +64,16 @@ TEST(ShipTutorials, LeadToTheGunAndThenToTheCrew) {
 
     ship.Click_Btn_SterujStatkiem();
     play.Run(1);
-    play.Picture("tutorial-room");
-    ship.RoomClicked(ship.SO_ShipRooms->GetByRodzaj(ShipRooms::RodzajCzesciStatku::Dzialko)->Get<Room>());
-    play.Run(0.5f);
+    const Ref<Room> gun = ship.SO_ShipRooms->GetByRodzaj(ShipRooms::RodzajCzesciStatku::Dzialko)->Get<Room>();
+    EXPECT_EQ(ship.ZaznaczonyRoom, gun);
     const Ref<Object> bottom = BottomButtonManager::instance->Btn->object;
+    EXPECT_TRUE(HandOn(bottom));
+    ship.RoomClicked(gun);   // he looks elsewhere
+    play.Run(0.1f);
+    EXPECT_FALSE(HandOn(bottom));
+    play.Picture("tutorial-room");
+    ship.RoomClicked(gun);
+    play.Run(0.5f);
     EXPECT_TRUE(HandOn(bottom));
     EXPECT_GT(play.Find("PointingHand(Clone)/Look")->Get<RectTransform>()->WorldRect().y, 0);
     play.Picture("tutorial-button");
@@ -128,9 +134,7 @@ TEST(ShipTutorials, GoOnForWhoOpensTheBoardBeforeHeIsShownIt) {
     ASSERT_TRUE(play.RunUntil([] { return MagaerKomunikatow::instance->IsBeingRead(); }, 6));
     play.Run(0.5f);
     ship.Click_Btn_SterujStatkiem();
-    play.Run(0.5f);
-    ship.RoomClicked(ship.SO_ShipRooms->GetByRodzaj(ShipRooms::RodzajCzesciStatku::Dzialko)->Get<Room>());
-    play.Run(0.5f);
+    play.Run(1);
     EXPECT_TRUE(HandOn(BottomButtonManager::instance->Btn->object));
     play.Picture("tutorial-early");
 }
