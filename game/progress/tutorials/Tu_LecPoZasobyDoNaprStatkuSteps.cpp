@@ -534,7 +534,8 @@ static Errand NextForFuel(const IMaszyna& greenhouse, const IMaszyna& boiler) {
     const MaszynaPrzetwarzajaca::Stan works = device->WJakimStanie();
     if (works == MaszynaPrzetwarzajaca::Stan::PobieramToCoWeWsadzie || works == MaszynaPrzetwarzajaca::Stan::Przetwarzam) return {"FuelIsMade", boiler.OutputShel()->object};
     const Ref<Pulki> potatoes = greenhouse.OutputShel();
-    return {"Tut8", Carries(Zasoby::Potato) || !potatoes->CzyMamTowar() ? device->object : potatoes->object};
+    if (Carries(Zasoby::Potato) || !potatoes->CzyMamTowar()) return {"Tut8/Boiler", device->object};
+    return {"Tut8", potatoes->object};
 }
 
 // While this lives, potatoes and fuel are left to the captain: the crew doesn't fetch them, and the pot, which lies on the way
