@@ -81,7 +81,7 @@ void UI_Weapons::Tell(Word one) {
     wordImage->SetSprite(told.weapon);
     word->SetSizeOfImageToText();
     CancelCalls();
-    CallLater("HideWord", fights || !finds.empty() ? Glance : Read);
+    CallLater("HideWord", (fights && !told.found) || !finds.empty() ? Glance : Read);
 }
 
 // Also one that he only puts away. Of several at once each has its turn.

@@ -576,7 +576,7 @@ TEST(FoundGuns, AreNamedInShortBeforeEnemies) {
     MyFunction::Shared()->EnemyList.push_back(enemy);
     play.Run(0.1f);
     EXPECT_EQ(word.Text(), "New weapon: Rifle");
-    play.Run(1.6f);
+    play.Run(3.1f);
     EXPECT_FALSE(word.object->Active());
     const Ref<PickUp_Weapon> another = Copy(Templates::Find("Props/WeaponPickUp"), Captain()->Position() + Vector3(30, 0))->Get<PickUp_Weapon>();
     another->WeponObj = Assets::Find<WeaponObject>("Weapons/WaveGun");
