@@ -34,9 +34,6 @@ void DebrisFieldController::OnCreate() {
 void DebrisFieldController::Start() {
     registered = ShipEventGameplayBridge::TryStartDebrisField(object);
     if (!registered) return Destroy(Ref<Object>(object));
-    constexpr int Lessons = 2;
-    auto waits = [field = Ref<DebrisFieldController>(this)] { return field && field->state == DebrisFieldState::Offered; };
-    if (StatekCzyMaPaliwo::HeCanLeave()) TellABeginner("DebrisFieldTold", "ShipEvents/DebrisField/How", Lessons, offeredDuration, waits);
     PublishCountdown();
 }
 
@@ -44,10 +41,13 @@ void DebrisFieldController::PublishCountdown() {
     if (ShipEventManager::Instance) ShipEventManager::Instance->TrySetRemainingSeconds(Card, std::max(static_cast<int>(std::ceil(offeredDuration - stateElapsed)), 0));
 }
 
-void DebrisFieldController::LeadThere() const {
+void DebrisFieldController::LeadThere() {
     const Ref<PointerManager>& pointers = PointerManager::instance;
     if (!pointers || pointers->IsThisTargetOnTheList(object) || !StatekCzyMaPaliwo::HeCanLeave()) return;
     pointers->AddPointer(object, pointers->RegularArrow, true, true, false, 0.06f, false, true);
+    constexpr int Lessons = 2;
+    const auto waits = [field = Ref<DebrisFieldController>(this)] { return field && field->state == DebrisFieldState::Offered; };
+    TellABeginner("DebrisFieldTold", "ShipEvents/DebrisField/How", Lessons, offeredDuration, waits);
 }
 
 void DebrisFieldController::Update() {

@@ -37,7 +37,7 @@ public:
 
 private:
     void PublishCountdown();
-    void LeadThere() const;
+    void LeadThere();
 
     static constexpr int InitialRewardCount = 2;
     DebrisFieldState state = DebrisFieldState::Offered;

@@ -54,12 +54,10 @@ bool ShipAttackDebris::ConsumeSpawnedDuringAttack() {
 }
 
 void ShipAttackDebris::TellHowToGetIt() {
-    constexpr int Lessons = 2;
     ForgetGone();
     if (ActiveDebris.empty()) return;
     GatherAtTheDoor();
     leads = true;
-    if (StatekCzyMaPaliwo::HeCanLeave()) TellABeginner("AttackDebrisTold", "ShipEvents/ShipAttackDebris/How", Lessons, DefaultLifetimeSeconds, [] { return !ActiveDebris.empty(); });
     LeadToNearest();
 }
 
@@ -103,6 +101,8 @@ void ShipAttackDebris::LeadToNearest() {
     if (led) pointers->RemovePointer(ledTo);
     ledTo = nearest;
     pointers->AddPointer(ledTo, pointers->RegularArrow, true, true, true, 0.06f, false, true);
+    constexpr int Lessons = 2;
+    TellABeginner("AttackDebrisTold", "ShipEvents/ShipAttackDebris/How", Lessons, DefaultLifetimeSeconds, [] { return !ActiveDebris.empty(); });
 }
 
 bool ShipAttackDebris::CanSpawn(float spawnRoll) {

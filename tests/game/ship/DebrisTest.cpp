@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "engine/language/Language.h"
 #include "engine/physics/Body.h"
 #include "engine/scene/ObjectFile.h"
 #include "game/captain/carrying/ToCoCiagnieNaLinie.h"
@@ -103,7 +104,6 @@ TEST(Debris, FieldHoldsTwoFinds) {
     constexpr const char* Id = ShipEventGameplayBridge::DebrisFieldEventId;
     Play play;
     ASSERT_TRUE(BeginOnHisFeet(play));
-    DataCr::instance->SaveInt("DebrisFieldTold", 2);
     StatekPaliwo::instance->PobierzCalePaliwo();
     ASSERT_TRUE(play.RunUntil([] { return PointerManager::HasErrand(); }, 10)) << "he is sent for fuel";
     ASSERT_TRUE(DebrisFieldDebugSpawner::TrySpawn());
@@ -113,6 +113,7 @@ TEST(Debris, FieldHoldsTwoFinds) {
     EXPECT_EQ(Card(Id)->RemainingSeconds(), 29);
     EXPECT_TRUE(PointerManager::instance->IsThisTargetOnTheList(field->object)) << "fuel can wait";
     EXPECT_FALSE(PointerManager::instance->LeadsElsewhere(field->object));
+    EXPECT_TRUE(play.RunUntil([] { return LastTold() == Language::Text("ShipEvents/DebrisField/How"); }, 5));
     Body& captain = *MyFunction::Shared()->Player->Get<Body>();
     for (int left : {1, 0}) {
         for (const Ref<DebrisFieldLootItem>& find : field->object->GetAllBelow<DebrisFieldLootItem>()) {
