@@ -465,6 +465,14 @@ bool WykrywaczWsiadania::Rests(Object& captain) {
     return Time::Now() - restsSince > stays;
 }
 
+// With ore still to dig he may stand beside it to fight, or to look around.
+bool WykrywaczWsiadania::MeansIt(Object& captain) {
+    constexpr float Steers = 0.3f, Hull = 1.2f;   // of a full push; world units: within, no way leads to it
+    const Vector2 push = PushOf(captain), way = captain.Position().XY() - statek->object->Position().XY();
+    if (push.Length() > Steers) steeredAway = std::fabs(way.x) > Hull && Dot(push, way) > 0;
+    return !steeredAway || !OreGoal::IsOpen();
+}
+
 void WykrywaczWsiadania::OnTriggerStay(const Contact& contact) {
     Ref<Object> captain = statek->MyFunctionSkr->Player;
     bool his = captain && contact.object && contact.object->IsBelow(*captain);   // not a companion's
@@ -522,7 +530,7 @@ void WykrywaczWsiadania::OfferRing() {
 bool WykrywaczWsiadania::CanInteract(float) {
     constexpr float Same = 0.3f;   // world units from where he touched it last
     const Ref<Object> captain = statek->MyFunctionSkr->Player;
-    if (!captain || !statek->MozeAutoWchodzic || statek->Wsiadam) return false;
+    if (!captain || !MeansIt(*captain) || !statek->MozeAutoWchodzic || statek->Wsiadam) return false;
     const bool touches = Distance(captain->Position().XY() - statek->object->Position().XY(), touched) < Same;
     return touches && !Busy(*captain) && Rests(*captain);
 }

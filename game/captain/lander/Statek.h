@@ -129,7 +129,7 @@ private:
 // The whole lander as a door. Whoever comes to it and lets go of the controls holds on to it, and a ring shows at once; when it
 // has run out he is aboard. Whoever steers on passes by. It waits a moment while ore comes in, and goes on where it was
 // after an interruption. Enemies and his own shots don't stop it; who fights there has to stand still a little longer before it
-// comes. It isn't offered to who has just stepped out.
+// comes. It isn't offered to who has just stepped out, nor, with ore still to dig, to who steered away from it last.
 class WykrywaczWsiadania : public Component, public IInteractable {
 public:
     static constexpr float RingTime = 1;   // s, in the hangar as well
@@ -148,12 +148,14 @@ private:
     void Touch(Object& captain);
     bool FloatsBeside(Object& captain) const;
     bool Rests(Object& captain);
+    bool MeansIt(Object& captain);
     bool OreComesIn() const;
     bool RingShows() const;
     void OfferRing();
     Vector2 touched{1000, 0};   // where he was then, from the lander's middle
     Vector2 restsAt;        // where he has been since then; game time
     float restsSince = 0;
+    bool steeredAway = false;   // and not back since
     double firedAt = -100;  // by hand; game time
     Vector2 holdsOn;        // where he was when the ring came
     float ringLeft = 1, heldFor = 0, shownAt = -100;   // part of it; s that it has waited; game time

@@ -356,6 +356,22 @@ TEST(Lander, TakesHimInUnderFire) {
     }
 }
 
+// He steps aside to fight, stands still there, and isn't carried off from his ore; one step back to it is enough.
+TEST(Lander, LeavesWhoSteppedAsideFromItToHisOre) {
+    Play play;
+    ASSERT_TRUE(BeginBesideTheLander(play));
+    const Statek& lander = *MyFunction::Shared()->StatekPlayer->Get<Statek>();
+    const Vector2 place = lander.object->Position().XY();
+    Captain()->Get<Body>()->SetPosition(place + Vector2(1.4f, -0.7f));
+    Device hands(With::Gamepad);
+    for (float way : {1.0f, -1.0f}) {
+        hands.Steer({way, 0});
+        play.Run(0.1f);
+        hands.Steer({});
+        EXPECT_EQ(play.RunUntil([&] { return lander.PlayerIsOnShip; }, 5), way < 0) << Distance(Captain()->Position().XY(), place);
+    }
+}
+
 // He has dug the ground away below it. Held down he goes past it into his shaft, the more so when he has just got out; let go
 // beside it he holds on to it, and doesn't fall past.
 TEST(Lander, LetsHimPassIntoTheShaftBelow) {
