@@ -170,10 +170,14 @@ void TextResources_Manager::Restuj() {
 }
 
 void TextResources_Manager::UsunWszysktie() {
-    for (const auto& [type, counter] : ZespamowaneDict) Destroy(Ref<Object>(counter->object));
+    for (const auto& [type, counter] : ZespamowaneDict) {
+        counter->object->SetActive(false);
+        counter->object->SetParent(nullptr);   // new ones may take their places in this frame
+        Destroy(Ref<Object>(counter->object));
+    }
     ZespamowaneDict = {};
     passing.clear();
-    CallLater("ArramhChildDelley", 0.001f);   // they are gone by then
+    horizontalLayGroupCustom->ArrangeChildren();
 }
 
 void TextResources_Manager::ArramhChildDelley() { horizontalLayGroupCustom->ArrangeChildren(); }

@@ -74,6 +74,8 @@ TEST(Notices, AgreeWithTheCounters) {
     play.Run(10);
     ASSERT_TRUE(counters.Find(Zasoby::Gems));
     EXPECT_TRUE((*counters.Find(Zasoby::Gems))->object->Active()) << "the first one, too, and it stays";
+    MenagerMagazynuStatku::instance->UpdateTextAll();   // as on each landing
+    EXPECT_EQ(static_cast<size_t>(GameMenager::instance->TextResources_Manager_InMiniShip->object->ChildCount()), counters.Size()) << "the old ones would stand beside the new ones";
 }
 
 // It stands in their row, or below them, far above his head, and makes way for more of them.
