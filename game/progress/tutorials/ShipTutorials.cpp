@@ -304,9 +304,10 @@ Routine Tut_TeemUI::Pokoleji() {
     TakeArrowAway();
     const auto& cards = Team_UI::instance->Zespamowane;
     const auto member = std::ranges::find_if(cards, [](const Ref<CrewProfileCard>& card) { return !card->JestemPlayerem && card->BtnBuyUpgrade->object->ActiveSelf(); });
-    if (member != cards.end()) {   // else nobody is alive but the captain
+    const bool canTrain = member != cards.end();   // else nobody is alive but the captain
+    if (canTrain) {
         const Ref<CustomButton> button = (*member)->BtnBuyUpgrade;
-        Team_UI::instance->BeginKeysAt(*member);
+        Team_UI::instance->BeginAt(*member);
         PointAtButton(button->object);
         co_await BuyForFree(button, [] { return !Team_UI::instance || DataCr::instance->LoadBool(Done); });   // he may train somebody else
     }
@@ -314,5 +315,11 @@ Routine Tut_TeemUI::Pokoleji() {
     co_await Until([] { return !Team_UI::instance; });
     TakeHandAway();
     SayNothing();
-    Finish();
+    if (!canTrain || DataCr::instance->LoadBool(Done)) {
+        Finish();
+        co_return;
+    }
+    constexpr float Later = 60;   // s: he has only looked, and is told again
+    restsUntil = Time::Now() + Later;
+    missionsManagerSkr->CancelWybranaMisja(this);
 }

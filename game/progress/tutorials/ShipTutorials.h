@@ -6,6 +6,7 @@
 #include <vector>
 
 #include "engine/time/Routine.h"
+#include "engine/time/Time.h"
 #include "game/progress/missions/Mission.h"
 #include "game/save/SavedKeys.h"
 
@@ -36,6 +37,7 @@ protected:
     std::shared_ptr<bool> WhenClicked(const Ref<Object>& button) const;   // becomes true
     Routine BuyForFree(Ref<CustomButton> button, std::function<bool()> leaves);   // it says so; he gets the coins back: he may have saved for something else
     void Finish();                                         // he knows it now
+    Ref<MissionsManager> missionsManagerSkr;
 
 private:
     Routine Run();
@@ -48,7 +50,6 @@ private:
     Routine SprawdzjaCzyAnulowacMisje();
     const char* saved;
     const char* words;                                     // a term: what it is about, said first; may be none
-    Ref<MissionsManager> missionsManagerSkr;
     bool comes = false;                                    // its words do, in a moment
     Ref<Object> hand, pointedAt;
     float usualReach = 0;                                  // of the board that the arrow points at
@@ -80,8 +81,10 @@ class Tut_TeemUI : public ShipTutorial {
 public:
     static constexpr const char* Done = SavedKeys::CrewTaught;
     Tut_TeemUI() : ShipTutorial(Done, "CrewCanImprove") {}
+    bool IsDue() const { return Time::Now() >= restsUntil; }
 
 private:
+    float restsUntil = 0;                                  // game time
     Ref<Object> Board() const override;
     Routine Pokoleji() override;
     bool Possible() const override;                        // he doesn't look at the whole ship

@@ -27,6 +27,7 @@ void CardRow::ScrollTo(int card, float seconds) {
     float window = shown.x / row.object->LocalScale().x, hidden = row.Size().x - window;
     float goal = hidden > 0 ? Clamp01((one.AnchoredPosition().x - window / 2) / hidden) : 0;
     view->Stop();
+    Tweens::Kill(view);
     middle = card;
     if (seconds <= 0) return view->SetHorizontalPosition(goal);
     Tweens::To(view, [this] { return view->HorizontalPosition(); }, [this](float at) { view->SetHorizontalPosition(at); }, goal, seconds)

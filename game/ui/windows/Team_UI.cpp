@@ -63,7 +63,8 @@ void Team_UI::BuildRow() {
 
 void Team_UI::ScrollTo(int index) { scrollRect->ScrollTo(index, 0.5f); }
 
-void Team_UI::BeginKeysAt(const Ref<CrewProfileCard>& card) {
+void Team_UI::BeginAt(const Ref<CrewProfileCard>& card) {
+    ScrollTo(static_cast<int>(std::ranges::find(Zespamowane, card) - Zespamowane.begin()));
     const Ref<MenuFocusBootstrap> keys = KontenerDoSpamowaina->object->Get<MenuFocusBootstrap>();
     keys->SetEnabled(false);
     keys->ExplicitDefault = card->BtnBuyUpgrade->_button;

@@ -31,7 +31,7 @@ public:
     Ref<CrewProfileCard> CardOf(const Shared<ZalogantData>& record) const;   // none: nobody of the crew
     void BtnBuyClick(Shared<ZalogantData> zalogantData);     // his next level, for coins
     void ScrollTo(int index);
-    void BeginKeysAt(const Ref<CrewProfileCard>& card);
+    void BeginAt(const Ref<CrewProfileCard>& card);          // the view and the keys
     void BtnExit();
 
     void OnCreate() { instance = this; }

@@ -208,22 +208,32 @@ TEST(ShipTutorials, WaitForWhoFetchesFuelAndLetHimGoOn) {
     play.Release(Key::A);
 }
 
-TEST(ShipTutorials, EndWithAWindowThatIsClosedAtOnce) {
-    Play play;
+// Who has only looked is told again, not at once. The window opens on whom he is to train, also where one card fills it.
+TEST(ShipTutorials, ComeAgainAfterAWindowThatIsClosedUnused) {
+    Play play("", {.width = 720, .height = 1560, .phone = true});
+    LegalConsentService::AcceptCurrentTerms();
     ASSERT_TRUE(BeginAboard(play));
     MissionsManager& missions = *MissionsManager::instance;
     DataCr::instance->SaveBool(Tut_TeemUI::Done, false);
+    DataCr::instance->InstDataKlas->Level = 2;
+    ZasobyNaStatku::instance->DodajZasobDoSkrzyni(Zasoby::Coins, 100);
     missions.AddMisionToComplete(missions.Tut_TeemUI_.get());
     play.Run(6);
     ASSERT_TRUE(play.RunUntil([] {
         if (!Team_UI::instance) MyFunction::Shared()->Player->Get<Body>()->SetPosition(MyShip_Manager::instance->TeamObjButton->Position().XY() + Vector2(0.3f, -0.3f));
         return Team_UI::instance && !Team_UI::instance->Zespamowane.empty();
     }, 5));
-    play.Run(0.3f);
+    play.Run(1);
+    play.Picture("tutorial-crew-upright");
+    const auto& cards = Team_UI::instance->Zespamowane;
+    const auto trained = std::ranges::find_if(cards, [](const Ref<CrewProfileCard>& card) { return HandOn(card->BtnBuyUpgrade->object); });
+    ASSERT_NE(trained, cards.end());
+    const Rect button = (*trained)->BtnBuyUpgrade->object->Get<RectTransform>()->WorldRect();
+    EXPECT_TRUE(button.x > 0 && button.Max().x < 720);
     Team_UI::instance->BtnExit();
-    play.Run(2);
-    EXPECT_TRUE(DataCr::instance->LoadBool(Tut_TeemUI::Done));
+    play.Run(20);
     EXPECT_TRUE(missions.MissionsToComplete.empty());
+    EXPECT_TRUE(play.RunUntil([&] { return !missions.MissionsToComplete.empty(); }, 50));
     EXPECT_TRUE(play.log.empty());
 }
 
