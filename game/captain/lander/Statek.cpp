@@ -369,7 +369,8 @@ void Statek::HeBroughtSomebody() {
 }
 
 // He has to go away first, or he would fall right back in: aside, or down a shaft that he digs. Whoever stays and steers back to
-// it later on has thought better of it; so has who just stands there on a foreign planet, with nothing to read and no ore to dig.
+// it later on has thought better of it; so has who just stands there on a foreign planet, with nothing to read, nobody to fight
+// and no ore to dig.
 void Statek::SetMozeWchodzic() {
     if (BtnEnter && !BtnEnter->ActiveSelf()) ShowButton(BtnEnter, true);
     const Ref<Object> captain = MyFunctionSkr->Player;
@@ -386,7 +387,8 @@ bool Statek::StandsOn(Object& captain) {
     constexpr float Wonders = 2.5f, GetsIn = 8;   // s
     const Ref<MagaerKomunikatow>& messages = MagaerKomunikatow::instance;
     const bool reads = messages && messages->IsBeingRead() && !answered;
-    const bool idles = Place_Manager::instance && !Place_Manager::instance->CzyJestemSwojaPlaneta && PushOf(captain) == Vector2() && !Busy(captain) && !reads;
+    const bool fights = messages && messages->HeFights();   // nobody has told him yet what to do here
+    const bool idles = Place_Manager::instance && !Place_Manager::instance->CzyJestemSwojaPlaneta && PushOf(captain) == Vector2() && !Busy(captain) && !reads && !fights;
     if (!idles) {
         idleSince = Time::Now();
         return answered = false;

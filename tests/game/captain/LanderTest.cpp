@@ -200,7 +200,11 @@ TEST(Lander, TakesInWhoJustWaitsAfterLandingUnlessHeHasOreToDig) {
         const Statek& lander = *MyFunction::Shared()->StatekPlayer->Get<Statek>();
         play.Run(5);
         EXPECT_FALSE(lander.PlayerIsOnShip) << "he looks around";
-        if (!ore) MissionsManager::instance->UIMisionMenager->oreIsDug = true;
+        if (!ore) {
+            MissionsManager::instance->UIMisionMenager->oreIsDug = true;
+            const auto aboardInAFight = [&] { return MagaerKomunikatow::instance->KeepQuiet(), lander.PlayerIsOnShip; };
+            EXPECT_FALSE(play.RunUntil(aboardInAFight, 12)) << "he may not know yet what to dig";
+        }
         EXPECT_EQ(play.RunUntil([&] { return lander.PlayerIsOnShip; }, 20), !ore);
         if (!ore) continue;
         Device hands(With::Keys);
