@@ -117,18 +117,33 @@ void MapRouteRenderer::AddSign(const std::string& routeId, const Ref<Object>& ic
     const Ref<WorldText> text = label->Get<WorldText>();
     const float wide = text->PreferredWidth();
     label->name = Words;
-    label->SetLocalPosition({Disc + 0.1f + wide / 2, 0});
     text->SetBox({wide + 0.1f, High});
     text->order = disc->order - 1;
     Ref<SpriteRenderer> plate = Object::Create("Plate", label)->Add<SpriteRenderer>();
     plate->object->layer = disc->object->layer;
-    plate->object->SetLocalPosition({(Rim - Disc) / 2 - 0.05f, 0});
     plate->sprite = wordsPlate;
     plate->mode = SpriteRenderer::Mode::Sliced;
     plate->size = {wide + Disc + 0.1f + Rim, High};
     plate->lit = false;
     plate->sortingLayer = disc->sortingLayer;
     plate->order = disc->order - 2;
+    groups[routeId].Words = label;
+}
+
+// On the right, unless they hide numbers there, and fewer elsewhere.
+void MapRouteRenderer::HangWords(const RouteVisualGroup& group) {
+    const Ref<Object> disc = group.Words->Parent();
+    const Ref<SpriteRenderer> plate = group.Words->GetBelow<SpriteRenderer>();
+    const float wide = plate->size.x, scale = disc->WorldScale().x;
+    const auto hides = [&](Vector2 side) {
+        const Bounds there(disc->Position() + Vector3(side * scale), Vector3(plate->size * scale));
+        return std::ranges::count_if(group.Markers, [&](const Ref<Object>& one) { return one && one != disc && there.Overlaps(one->Get<SpriteRenderer>()->WorldBounds()); });
+    };
+    const Vector2 sides[] = {{wide / 2, 0}, {0, -0.8f}, {-wide / 2, 0}};
+    const Vector2 side = *std::ranges::min_element(sides, {}, hides);
+    const float besideTheDisc = side.x > 0 ? 0.15f : side.x < 0 ? -0.15f : 0;
+    group.Words->SetLocalPosition({side.x + besideTheDisc, side.y});
+    plate->object->SetLocalPosition({-besideTheDisc, 0});
 }
 
 // A place that is taken needs none.
@@ -213,6 +228,7 @@ void MapRouteRenderer::LateUpdate() {
         for (const Ref<Object>& marker : group.Markers) {
             if (marker) ShowMarker(marker);
         }
+        if (group.Words) HangWords(group);
     }
 }
 

@@ -428,6 +428,22 @@ TEST(SpaceMap, NumbersLeaveThePlacesOfAnUprightPhoneToBeSeenFromNearAndFar) {
     }
 }
 
+// Its places lie close together there.
+TEST(SpaceMap, TheWordsAtAMineHideNoNumberOnAnUprightPhone) {
+    Play play("", UprightPhone());
+    LegalConsentService::AcceptCurrentTerms();
+    ASSERT_TRUE(BeginAboard(play));
+    Reach(4);
+    ASSERT_TRUE(OpenMap(play));
+    play.Run(2);
+    const Ref<Object> words = TheMap().Area(4)->MiningPlanet->ZespIkonkaNaMapie->object->FindChild("Route Order none/Words");
+    ASSERT_TRUE(words && words->Active());
+    for (const Shared<Dane_O_Miejscu>& place : TheMap().Area(4)->ListaObiektow) {
+        const Ref<Object> number = place->ZespIkonkaNaMapie->object->FindChild("Route Order " + std::to_string(place->RouteOrder + 1));
+        EXPECT_FALSE(words->GetBelow<SpriteRenderer>()->WorldBounds().Overlaps(number->Get<SpriteRenderer>()->WorldBounds())) << place->RouteOrder;
+    }
+}
+
 // Turned there and back its places lie, and are as large, as before; flat, none lies under the buttons.
 TEST(SpaceMap, IsLaidOutAnewForATurnedPhone) {
     Play play("", UprightPhone());
