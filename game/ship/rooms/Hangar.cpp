@@ -16,6 +16,7 @@
 #include "game/flow/Interlude.h"
 #include "game/hud/PointerManager.h"
 #include "game/interaction/Btn_Ship.h"
+#include "game/interface/BeginnersHint.h"
 #include "game/interiors/Room.h"
 #include "game/save/DataCr.h"
 #include "game/save/MyFunction.h"
@@ -282,5 +283,8 @@ Routine Hangar::SteerOnceSeated() {
     const auto looks = [] { return Hub::instance->ObecnyStanInterfacu() == Hub::StanInterfacu::SterujStatkiem; };
     const auto reads = [] { return UI_OknoRoom::instance && UI_OknoRoom::instance->CzyWlaczoneOkno(); };
     co_await Until([=] { return !looks() || (Kokpit::instance && Kokpit::instance->SiedzeWKokpicie && !reads()); });
-    if (looks()) Hub::instance->Click_Btn_SterujLudkiem();
+    if (!looks()) co_return;
+    Hub::instance->Click_Btn_SterujLudkiem();
+    constexpr int Lessons = 3;
+    TellABeginner("CockpitSeat", "CockpitSeat", Lessons, 5, [] { return Kokpit::instance && Kokpit::instance->SiedzeWKokpicie; });
 }

@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/ai/Paths.h"
+#include "engine/language/Language.h"
 #include "engine/physics/Body.h"
 #include "engine/render/Camera.h"
 #include "game/flow/startup/TermsOfUse.h"
@@ -33,6 +34,7 @@ TEST(Cockpit, TheCaptainWalksThereByHimself) {
     EXPECT_TRUE(seated) << Captain()->Position().x << " " << Captain()->Position().y;
     EXPECT_EQ(outside, 0);
     EXPECT_LT(high, 45) << "he floats over the floor";
+    EXPECT_TRUE(play.RunUntil([] { return LastTold() == Language::Text("CockpitSeat"); }, 1)) << "what he sits there for";
     int up = 0;
     for (int frame = 0; frame < 240; ++frame) {
         play.Frame();
