@@ -260,7 +260,8 @@ Vector2 ArrowsKeepOff::Clear(Vector2 place, float size, bool inSight) {
             const std::optional<float> aside = inSight ? std::nullopt : Aside(*one, place, around);
             if (aside) place.x = *aside;
             else if (area.height > 1.5f * area.width) place.x = area.Center().x > static_cast<float>(Screen::width) / 2 ? low.x : high.x;
-            else place.y = area.Center().y > height / 2 || !one->object->Get<RectTransform>() ? low.y : high.y;   // in its own room
+            else if (one->object->Get<RectTransform>()) place.y = area.Center().y > height / 2 ? low.y : high.y;
+            else place.y = inSight || place.y < area.Center().y || high.y + around > height ? low.y : high.y;   // in its own room; from beyond the edge not into it
         }
     }
     return place;

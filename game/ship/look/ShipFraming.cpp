@@ -13,6 +13,7 @@
 #include "game/map/UI_Space.h"
 #include "game/save/MyFunction.h"
 #include "game/ship/attacks/ManagerEventowyNaStatku.h"
+#include "game/ship/guns/ObslugaDzialek.h"
 #include "game/ship/hub/MyShip_Manager.h"
 #include "game/ship/layout/MyShip_Spamer.h"
 #include "game/ship/layout/ShipRooms.h"
@@ -103,6 +104,7 @@ Vector2 ShipFraming::OverridePosition(Vector2 wanted, float seconds) {
         framed = true;
     }
     place.x = SmoothDamp(place.x, goal.x, velocity.x, Lag, seconds);
-    place.y = attacked ? wanted.y : SmoothDamp(place.y, goal.y, velocity.y, Lag, seconds);
+    const bool atTheGun = attacked && ObslugaDzialek::instance && ObslugaDzialek::instance->WybraneDzialko;   // else he has to see the way there
+    place.y = atTheGun ? wanted.y : SmoothDamp(place.y, goal.y, velocity.y, Lag, seconds);
     return place;
 }

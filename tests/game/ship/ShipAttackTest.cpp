@@ -75,6 +75,21 @@ static ObslugaDzialek& ManAGun() {
     return guns;
 }
 
+// Also from the lowest deck, on a phone held flat: half of the view would show empty space, and signs of enemies would lie over rooms.
+TEST(ShipAttack, HeSeesTheGunThatHeShallRunTo) {
+    Play play("", {.width = 1560, .height = 720, .phone = true});
+    LegalConsentService::AcceptCurrentTerms();
+    ASSERT_TRUE(BeginAboard(play));
+    RestInTheHangar();
+    ManagerEventowyNaStatku::instance->AtakNaStatek();
+    const Ref<Room>& gun = ObslugaDzialek::instance->Dzialka.front();
+    constexpr float Barrel = 3.5f;   // world units above its room
+    for (int second = 1; second <= 10; ++second) {
+        play.Run(1);
+        EXPECT_LT(Camera::Main()->WorldToViewport(Vector3(gun->GetBounds().center.x, gun->GetBounds().Max().y + Barrel)).y, 1) << second;
+    }
+}
+
 TEST(ShipAttack, ComesIsHiddenByTheMapAndEndsWhenAllAreBeaten) {
     Play play;
     ASSERT_TRUE(BeginInTheSecondArea(play));
