@@ -113,6 +113,7 @@ void OknoZOpisem::CalculateHightOfOkno(bool) {
         const float widest = Screen::Upright() ? std::min(MaxWidth, BesideNotices) : MaxWidth;
         textWidth = Clamp(std::max(title.PreferredWidth(), body.PreferredWidth()), MinWidth, widest);
         width = textWidth + AroundWidth;
+        body.SetWrap(body.PreferredWidth() > textWidth);   // a count that gets wider breaks no line
     }
     float HeightTextUp = title.Text().empty() ? 0 : title.PreferredHeight(textWidth);
     float HeightTextDown = body.Text().empty() ? 0 : body.PreferredHeight(textWidth) + BelowBody;

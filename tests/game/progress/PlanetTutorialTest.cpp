@@ -5,6 +5,7 @@
 #include "engine/render/Camera.h"
 #include "engine/scene/ObjectFile.h"
 #include "engine/tiles/Grid.h"
+#include "engine/ui/Label.h"
 #include "engine/ui/RectTransform.h"
 #include "engine/window/Screen.h"
 #include "game/captain/carrying/MenagerMagazynuStatku.h"
@@ -55,6 +56,13 @@ TEST(PlanetTutorial, LeadsToTheOreOnce) {
     EXPECT_TRUE(play.RunUntil([&] { return !missions.CzyTakaMisjaJestDodana(missions.Tut_NaPlaneciePierwszRaz_.get()); }, 12));
 }
 
+// None while no goal is shown.
+static Ref<Label> GoalLine() {
+    const MissionsManager& missions = *MissionsManager::instance;
+    const Ref<OknoZOpisem>* window = missions.UIMisionMenager->OknaMisji.Find(missions.Tut_NaPlaneciePierwszRaz_.get());
+    return window && *window ? (*window)->object->FindChild("Texts/Line")->Get<Label>() : nullptr;
+}
+
 // There may be no ore in sight where he lands next: it is marked for a while. He sees how much is enough, in later zones, too.
 TEST(PlanetTutorial, MarksOreOnTheNextPlanetsToo) {
     Play play;
@@ -75,9 +83,8 @@ TEST(PlanetTutorial, MarksOreOnTheNextPlanetsToo) {
     EXPECT_TRUE(play.RunUntil([&] { return shown() == 0; }, 40));
     EXPECT_FALSE(IsSentOff());
     const auto goal = []() -> std::string {
-        const MissionsManager& missions = *MissionsManager::instance;
-        const Ref<OknoZOpisem>* window = missions.UIMisionMenager->OknaMisji.Find(missions.Tut_NaPlaneciePierwszRaz_.get());
-        return window && *window ? (*window)->object->FindChild("Texts/Line")->Get<Label>()->Text() : "";
+        const Ref<Label> line = GoalLine();
+        return line ? line->Text() : "";
     };
     const auto dig = [&](int pieces) {
         for (int i = 0; i < pieces; ++i) MenagerMagazynuStatku::instance->Dodanie(Zasoby::Ruda);
@@ -85,7 +92,11 @@ TEST(PlanetTutorial, MarksOreOnTheNextPlanetsToo) {
         return goal();
     };
     EXPECT_EQ(goal(), "Dig ore here: 0/6");
-    EXPECT_EQ(dig(5), "Dig ore here: 5/6");
+    EXPECT_EQ(dig(4), "Dig ore here: 4/6");
+    play.Picture("planet-goal");
+    Label& line = *GoalLine();
+    EXPECT_EQ(line.PreferredHeight(line.Rectangle().Size().x), line.PreferredHeight(Infinity)) << "wider digits break no line";
+    EXPECT_EQ(dig(1), "Dig ore here: 5/6");
     EXPECT_TRUE(dig(2).starts_with("<s>Dig ore here: 6/6</s>\n")) << goal();
     EXPECT_TRUE(play.RunUntil(IsSentOff, 3));
     play.Run(1);
