@@ -37,8 +37,7 @@ bool SO_StoreShipPart::OnlyLeadsOn() const {
 bool SO_StoreShipPart::WouldStayEmpty() const {
     const Ref<ZasobyNaStatku>& stock = ZasobyNaStatku::instance;
     if (JakaCzesciaJestem != ShipRooms::RodzajCzesciStatku::KomoraHibernacji || !stock) return false;
-    const int others = Standing() > 0 && KomoraHibernacyjna::OneIsFreeSoon() ? std::max(KomoraHibernacyjna::ThawInAMoment(), 1) : 0;   // will lie there
-    return stock->IleTegoMamWZasobach(Zasoby::KomoraHiber) <= others;
+    return (Standing() > 0 && KomoraHibernacyjna::OneIsFreeSoon()) || !stock->CzyMamToWZasobach(Zasoby::KomoraHiber, 1);
 }
 
 // Whatever a ship can't do without has a term that says why.

@@ -24,7 +24,7 @@ public:
     static bool AnyCosts(Zasoby::ItemType what);   // one that is offered by now
     int Standing() const;                   // so many
     bool OnlyLeadsOn() const;               // to other rooms
-    bool WouldStayEmpty() const;            // a pod, and no capsule for it that doesn't find another in a moment
+    bool WouldStayEmpty() const;            // a pod, while no capsule waits or another pod is free in a moment
     std::string Need() const;               // why the ship lacks one now; empty: it doesn't
     bool IsUrgent() const;                  // it can't do without it
     bool IsProductUsed() const { return !worksFor || worksFor->Standing() > 0; }

@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <cmath>
 #include <cstdio>
-#include <limits>
 #include <utility>
 
 #include "engine/animation/Skeleton.h"
@@ -208,11 +207,6 @@ void KomoraHibernacyjna::LeaveFirstArea() {
     int waiting = GameMenager::instance->MagazynStatkuOB->JakieZasobyMam().Get(Zasoby::KomoraHiber);
     if (const Ref<ZasobyNaStatku>& stock = ZasobyNaStatku::instance) waiting += stock->ResWSkrzyni->GetItemsAmmount(Zasoby::KomoraHiber);
     DataCr::instance->SaveInt(StillToThaw, waiting);
-}
-
-int KomoraHibernacyjna::ThawInAMoment() {
-    const DataCr& saved = *DataCr::instance;
-    return saved.InstDataKlas->Level <= 1 ? std::numeric_limits<int>::max() : saved.LoadInt(StillToThaw);
 }
 
 static bool IsOfFirstArea() {

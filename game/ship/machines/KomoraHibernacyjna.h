@@ -48,7 +48,6 @@ public:
     static bool SomebodySleeps();                            // in any pod aboard
     static bool SomebodyIsReady();                           // to wake
     static bool OneIsFreeSoon();                             // within a minute; also if one is empty
-    static int ThawInAMoment();                              // so many of those who wait for a pod
     static void TellWhoWaits();                              // somebody found no free pod: what he can do about it
     static void LeaveFirstArea();                            // call it just before the leap
     void WyjimijToCoPrzetwarzal();                           // opens it

@@ -336,8 +336,11 @@ TEST(Pods, TheCaptainIsSentToWakeWhoIsReadyBeforeTheNextSleeper) {
     const SO_StoreShipPart& secondPod = *Assets::Find<SO_StoreShipPart>("Ship/Parts/KomoraHibernacji");
     EXPECT_NE(secondPod.Need(), "");
     pod.KoniecPrzetwarzania = TimeManager::GetAktualnyCzas() + TimeSpan::FromSeconds(20);
-    ZasobyNaStatku::instance->DodajZasobDoSkrzyni(Zasoby::KomoraHiber, 1);   // those of the first zone take seconds each
-    EXPECT_EQ(secondPod.Need(), "") << "he would buy one for nothing";
+    ZasobyNaStatku::instance->DodajZasobDoSkrzyni(Zasoby::KomoraHiber, 1);
+    for (const int zone : {2, 1}) {
+        DataCr::instance->InstDataKlas->Level = zone;
+        EXPECT_EQ(secondPod.Need(), "") << "he would buy one for nothing";
+    }
     pod.KoniecPrzetwarzania = TimeManager::GetAktualnyCzas();
     EXPECT_TRUE(play.RunUntil([] { return LastTold() == Language::Text("SleeperReady"); }, 15)) << LastTold();
     EXPECT_TRUE(PointerManager::HasErrand());
