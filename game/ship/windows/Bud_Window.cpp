@@ -13,6 +13,7 @@
 #include "engine/ui/RectTransform.h"
 #include "game/interface/Themes.h"
 #include "game/items/store/SO_StoreShipPart.h"
+#include "game/ship/hub/MyShip_Manager.h"
 #include "game/ship/stores/StoreManager.h"
 #include "game/ship/windows/BudowanieUI.h"
 #include "game/ship/windows/Spamer_Cen_zeStoreItem.h"
@@ -114,12 +115,13 @@ void Bud_Window::Announce() {
     buttonBuy->object->SetActive(true);
     buttonBuy->ChangeStyle(Style::Secondary);
     buttonBuy->SetOneLineText(Language::Text("UnlockRoom"));
-    CenaKont->SetActive(true);   // unlocking is free, building isn't
+    std::string costs;   // away from the button: unlocking is free, building isn't
+    for (const ZasobyInfo& one : So_Part->priceData.ItemsList) costs += "  <sprite name=" + MyShip_Manager::PobierzNazweZasobu(one.Type) + "> " + std::to_string(one.ilosc);
+    if (!costs.empty()) nameText->SetText(nameText->Text() + "\n<size=60%>" + Language::Text("Build/Costs") + costs + "</size>");
     costsToken->SetActive(false);
     constexpr float Small = 0.6f;
-    constexpr Vector2 AtTheRoom(140, 20);   // on the lower corner of its picture
-    LockKlodka->SetLocalScale(Small);
-    LockKlodka->Get<RectTransform>()->SetAnchoredPosition(AtTheRoom);
+    LockKlodka->SetLocalScale(Small);   // where its price will stand
+    LockKlodka->Get<RectTransform>()->SetAnchoredPosition(CenaKont->Get<RectTransform>()->AnchoredPosition());
     if (selected) buttonBuy->_button->Select();
 }
 

@@ -404,7 +404,8 @@ TEST(Hub, ANewRoomIsUnlockedByOnePressAndPlacedByAnother) {
         const auto open = [&] { return play.IsOpen("Budowanie_UI_") && BudowanieUI::instance; };
         const Ref<Bud_Window> card = BudowanieUI::instance->CardOf(Assets::Find<SO_StoreShipPart>("Ship/Parts/MedJuicer"));
         ASSERT_TRUE(card && card->Locked);
-        EXPECT_TRUE(card->CenaKont->Active()) << "what it will cost";
+        EXPECT_TRUE(card->nameText->Text().ends_with("To build:  <sprite name=Ruda> 8</size>")) << card->nameText->Text();
+        EXPECT_FALSE(card->CenaKont->Active()) << "unlocking costs nothing";
         play.Picture(touched ? "room-to-unlock-phone" : "room-to-unlock");
         const Vector2 button = RectTransform::Of(*card->buttonBuy->object)->WorldRect().Center();
         const auto press = [&] { device.pad ? play.Press(*device.pad, PadButton::A) : touched ? play.Tap(button) : play.Click(button); };
