@@ -55,7 +55,10 @@ bool SO_StoreShipPart::IsUrgent() const { return !Need().empty() && (JakaCzescia
 
 std::string SO_StoreShipPart::Purpose() const {
     const std::string offer = "Offer_" + ItemName();   // for rooms whose use one can't know yet
-    if (WouldStayEmpty()) return Language::Text(KomoraHibernacyjna::SomebodySleeps() ? "ThawsAlready" : "NobodyToAwaken");
+    if (WouldStayEmpty()) {
+        const bool somebody = KomoraHibernacyjna::SomebodySleeps() || ZasobyNaStatku::instance->CzyMamToWZasobach(Zasoby::KomoraHiber, 1);
+        return Language::Text(somebody ? "ThawsAlready" : "NobodyToAwaken");
+    }
     if (const std::string reason = Need(); !reason.empty()) return reason;
     return Language::Text(Language::Has(offer) ? offer : "_" + ItemName() + "_Opis");
 }
