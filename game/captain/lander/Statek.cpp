@@ -384,7 +384,7 @@ static Vector2 PushOf(Object& captain) {
 }
 
 bool Statek::StandsOn(Object& captain) {
-    constexpr float Wonders = 2.5f, GetsIn = 8;   // s
+    constexpr float Wonders = 2.5f, GetsIn = 5;   // s
     const Ref<MagaerKomunikatow>& messages = MagaerKomunikatow::instance;
     const bool reads = messages && messages->IsBeingRead() && !answered;
     const bool fights = messages && messages->HeFights();   // nobody has told him yet what to do here
@@ -467,12 +467,14 @@ bool WykrywaczWsiadania::Rests(Object& captain) {
     return Time::Now() - restsSince > stays;
 }
 
-// With ore still to dig he may stand beside it to fight, or to look around.
+// With ore still to dig he may stand beside it to fight, or to look around; in a fight also right below it.
 bool WykrywaczWsiadania::MeansIt(Object& captain) {
-    constexpr float Steers = 0.3f, Hull = 1.2f;   // of a full push; world units: within, no way leads to it
+    constexpr float Steers = 0.3f, Hull = 1.2f;   // of a full push; world units: within, ways to it and past it look alike
     const Vector2 push = PushOf(captain), way = captain.Position().XY() - statek->object->Position().XY();
-    if (push.Length() > Steers) steeredAway = std::fabs(way.x) > Hull && Dot(push, way) > 0;
-    return !steeredAway || !OreGoal::IsOpen();
+    if (push.Length() > Steers) steeredTo = Dot(push, way) < 0, steeredBeside = std::fabs(way.x) > Hull;
+    const Ref<MagaerKomunikatow>& messages = MagaerKomunikatow::instance;
+    const bool fights = messages && messages->HeFights();
+    return steeredTo || (!steeredBeside && !fights) || !OreGoal::IsOpen();
 }
 
 void WykrywaczWsiadania::OnTriggerStay(const Contact& contact) {

@@ -155,7 +155,7 @@ private:
     Vector2 touched{1000, 0};   // where he was then, from the lander's middle
     Vector2 restsAt;        // where he has been since then; game time
     float restsSince = 0;
-    bool steeredAway = false;   // and not back since
+    bool steeredTo = true, steeredBeside = false;   // the last time that he steered
     double firedAt = -100;  // by hand; game time
     Vector2 holdsOn;        // where he was when the ring came
     float ringLeft = 1, heldFor = 0, shownAt = -100;   // part of it; s that it has waited; game time

@@ -425,7 +425,7 @@ TEST(Lander, TakesInWhoWaitsInThePitBelow) {
     play.Run(3);
     EXPECT_FALSE(lander.PlayerIsOnShip || lander.Wsiadam) << "he works at the ground";
     hands.Steer({});
-    play.Run(0.5f);
+    EXPECT_FALSE(play.RunUntil([&] { return MagaerKomunikatow::instance->KeepQuiet(), lander.Wsiadam; }, 2)) << "he has stopped to fight";
     play.Picture("lander-over-a-pit");
     EXPECT_TRUE(play.RunUntil([&] { return lander.PlayerIsOnShip; }, 4));
 }
