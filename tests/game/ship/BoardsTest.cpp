@@ -100,7 +100,7 @@ TEST(Boards, AnswerAtOnceWhoeverStopsInFrontOfThem) {
     StatekPaliwo::instance->PobierzCalePaliwo();
     const float left = Hangar::instance->object->Position().x, floor = Hangar::instance->object->Position().y + 1.2f;
     const InteractionController& eye = *InteractionController::instance;
-    constexpr float Across = 1.25f, Step = 0.25f;   // world units
+    constexpr float Across = 1.5f, Step = 0.25f;   // world units
     for (const char* name : {"Hangar/Build board", "Hangar/Ship board"}) {
         const Ref<Object> board = play.Find(name);
         board->SetActive(true);
