@@ -20,5 +20,4 @@ const EnemyGroup* EnemyGroup::Any(const std::vector<EnemyGroup>& groups, int lev
 
 int EnemyGroup::ZoneNow() { return DataCr::instance ? DataCr::instance->InstDataKlas->Level : 0; }
 bool EnemyGroup::LightOnesAttack() { return ZoneNow() == 2 || ZoneNow() == 3; }
-bool EnemyGroup::AreNewToHim() { return ZoneNow() == 2 && DataCr::instance->InstDataKlas->Stage == 0; }
 bool EnemyGroup::OnAFirstPirateShip() { return LightOnesAttack() && !MyShip_Manager::instance && !MojaPlaneta::instance; }

@@ -16,6 +16,5 @@ struct EnemyGroup {
 
     static int ZoneNow();                        // 0: no game is loaded
     static bool LightOnesAttack();               // in the second and third zone
-    static bool AreNewToHim();                   // at the second zone's first place, where they begin to come in numbers
     static bool OnAFirstPirateShip();            // the captain, there
 };

@@ -34,7 +34,7 @@ void SpamowanieWrogowNaPlanecie::StartSpamowanie() {
     const Ref<Place_Manager>& visit = Place_Manager::instance;
     if (MiningPlanet::IsActive() || (visit && visit->SetMiejscaSkr && visit->SetMiejscaSkr->IsMechFinale)) return SetEnabled(false);
     constexpr float Usual = 1, AfterTheFirstFight = 30;   // s
-    CallLater("SpamujTePrzylatujace", EnemyGroup::AreNewToHim() ? AfterTheFirstFight : Usual);
+    CallLater("SpamujTePrzylatujace", EnemyGroup::LightOnesAttack() ? AfterTheFirstFight : Usual);
     CallLater("SpamujTychNaPlanecie", 0.2f);
     WczytujeIleWrogowZMiesem();
     SpamowanieWrogowWPlanecie();

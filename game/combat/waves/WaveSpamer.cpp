@@ -125,7 +125,7 @@ void WaveSpamer::NextFalata() {
 }
 
 static constexpr float LooksAround = 12, Peace = 5;   // s after he has landed; until the first ones set out for a newcomer
-static constexpr float GetsToKnowThem = 25;   // s after he has landed, where they are new to him
+static constexpr float GetsToKnowThem = 45;   // s after he has landed, where they are new to him
 static constexpr int FewAtFirst = 3;
 
 bool WaveSpamer::HasJustLanded(float since) const {
@@ -172,7 +172,7 @@ void WaveSpamer::StartSpamingWaveLevel(int Level, int sstage) {
     int room = PobierzLiczbeDostepnychMiejsc(Level);
     if (room < 1) return Log::Message("Pominieto fale - osiagnieto limit aktywnych wrogow na planecie.", this);
     ++KtoraFalaT;
-    if (HasJustLanded(GetsToKnowThem) && EnemyGroup::AreNewToHim()) room = std::min(room, FewAtFirst);
+    if (HasJustLanded(GetsToKnowThem) && EnemyGroup::LightOnesAttack()) room = std::min(room, FewAtFirst);
     bibl_Wrogow->GenerujFale(Level, sstage, KtoraFalaT, std::min(PobierzLimitWrogowWFali(Level), room));
     ListaFalaWrogow = bibl_Wrogow->FalaDoSpamowania;
     if (MechsWait()) std::erase_if(ListaFalaWrogow, [](const WrogDoFali& one) { return IsGiant(one); });
@@ -245,7 +245,7 @@ void WaveSpamer::ComeAfterHim() {
     std::vector<Vector3> sides[2];
     for (Vector3 place : SpamPozNaPlanecie::instance->WithinReach(captain->Position(), LeastSteps, MostSteps)) sides[place.x < captain->Position().x].push_back(place);
     auto seen = [](const Ref<Object>& one) { return one && one->Active() && MyFunction::Shared()->CzyWKamerze(one->Position()); };
-    const int most = HasJustLanded(GetsToKnowThem) && EnemyGroup::AreNewToHim() ? FewAtFirst : std::min(First + MoreEachZone * (zone - FirstZone), Most);
+    const int most = HasJustLanded(GetsToKnowThem) && EnemyGroup::LightOnesAttack() ? FewAtFirst : std::min(First + MoreEachZone * (zone - FirstZone), Most);
     auto room = most - std::ranges::count_if(MyFunction::Shared()->EnemyList, seen);
     const float oneAfterTheOther = EnemyGroup::LightOnesAttack() ? 0.4f : 0.7f;   // s: he sees them come
     float delay = 0;
