@@ -10,6 +10,7 @@
 #include "engine/object/Describe.h"
 #include "engine/physics/Collider.h"
 #include "engine/physics/Contact.h"
+#include "engine/render/Camera.h"
 #include "engine/render/SpriteRenderer.h"
 #include "game/captain/PlayerStateMenager.h"
 #include "game/effects/HakowanieEfekt.h"
@@ -158,6 +159,18 @@ void Dorr_AutoOpenTriger::EndHacking() {
     Log::Message("WylaczHakowanieWPlayerState", this);
     Ref<PlayerStateMenager> hands = Player ? Player->Get<PlayerStateMenager>() : nullptr;
     if (hands) hands->TransitionToState(hands->IdleState.get());
+}
+
+// Over the door, or beside it where a narrow picture would cut the words off.
+void Dorr_AutoOpenTriger::LateUpdate() {
+    constexpr float Frame = 0.4f;   // world units around the bar
+    const Ref<Camera> camera = Camera::Main();
+    if (!hacking || !Prel || !camera) return;
+    Object& sign = *Prel->object;
+    const Rect seen = camera->ShownRect();
+    const float half = Prel->originalWidth * sign.WorldScale().x / 2 + Frame, room = std::max(seen.width / 2 - half, 0.0f);
+    const Vector3 place = sign.Position();
+    sign.SetPosition({Clamp(sign.Parent()->Position().x, seen.Center().x - room, seen.Center().x + room), place.y, place.z});
 }
 
 Routine Dorr_AutoOpenTriger::Hack() {

@@ -73,6 +73,7 @@ public:
     void OnEnable();
     void OnDisable();
     void OnTriggerBegin(const Contact& contact);
+    void LateUpdate();
     void PulsujKolider();
     void WlaczKolider();
 

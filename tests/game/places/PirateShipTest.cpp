@@ -32,6 +32,7 @@
 #include "game/controls/ControlSystemManager.h"
 #include "game/flow/startup/TermsOfUse.h"
 #include "game/hud/PointerManager.h"
+#include "game/hud/bars/HealthBar.h"
 #include "game/hud/bars/UI_Weapons.h"
 #include "game/interaction/InteractionController.h"
 #include "game/interface/InGameUILoader.h"
@@ -89,6 +90,16 @@ struct PirateShip : testing::Test {
             return room;
         }
         return nullptr;
+    }
+    // For a minute.
+    Ref<Dorr_AutoOpenTriger> LockTheFirstDoor() {
+        const Ref<Doors>& door = place->CreateDungeonSkr->spawnedRooms.back()->ExitConnectionPoints->Door;
+        const Ref<Dorr_AutoOpenTriger> zone = door->AutoOpenTriger->Get<Dorr_AutoOpenTriger>();
+        zone->UnlockingTime = 60;
+        zone->SetRodzaj(Dorr_AutoOpenTriger::Rodzaj::CountToOpen);
+        door->SetClose();
+        door->SetLock();
+        return zone;
     }
     // How many of the crew are amid a hatch that is shut.
     int SunkenIn(const std::vector<Ref<FloorHatch>>& hatches) const {
@@ -488,13 +499,7 @@ TEST_F(PirateShip, TheCrewStaysOnHisSideOfALockedDoor) {
     ASSERT_TRUE(Enter(RodzajMiejsca::Rodzaj::StatekPirackiAreny, 3));
     play.Run(2);
     board.Player->Get<DeathEffectManager>()->Niesmiertelny = true;
-    const Ref<ConnectionPoint>& exit = place->CreateDungeonSkr->spawnedRooms.back()->ExitConnectionPoints;
-    const Ref<Dorr_AutoOpenTriger> zone = exit->Door->AutoOpenTriger->Get<Dorr_AutoOpenTriger>();
-    zone->UnlockingTime = 60;
-    zone->SetRodzaj(Dorr_AutoOpenTriger::Rodzaj::CountToOpen);
-    exit->Door->SetClose();
-    exit->Door->SetLock();
-    const Vector2 door = exit->object->Position().XY();
+    const Vector2 door = LockTheFirstDoor()->object->Position().XY();
     const auto& crew = MiniStatek_Obsluga::instance->PomocnicyZesp;
     ASSERT_FALSE(crew.empty());
     const auto gather = [&](float seconds) {
@@ -509,6 +514,27 @@ TEST_F(PirateShip, TheCrewStaysOnHisSideOfALockedDoor) {
     gather(5);
     play.Picture("crew-at-a-locked-door");
     for (const Ref<Object>& one : crew) EXPECT_GT(one->Position().x, door.x);
+}
+
+TEST_F(PirateShipOnAPhone, WhatALockSaysIsReadFromAmidTheRoom) {
+    ASSERT_TRUE(Enter(RodzajMiejsca::Rodzaj::StatekPirackiAreny, 3));
+    play.Run(2);
+    board.Player->Get<DeathEffectManager>()->Niesmiertelny = true;
+    const Ref<Dorr_AutoOpenTriger> zone = LockTheFirstDoor();
+    const Vector2 door = zone->object->Position().XY();
+    board.Player->Get<Body>()->SetPosition(door + Vector2(2, 1));
+    play.Run(0.5f);
+    zone->triggerDistance = 20;   // as if one of his crew stayed there
+    for (const float aside : {-7.0f, 7.0f}) {
+        board.Player->Get<Body>()->SetPosition(door + Vector2(aside, 1));
+        play.Run(2);
+        play.Picture("lock-from-" + std::string(aside < 0 ? "left" : "right"));
+        EXPECT_FALSE(WorkBar::Areas().empty());
+        for (const Rect& words : WorkBar::Areas()) {
+            EXPECT_GE(words.x, 0);
+            EXPECT_LE(words.Max().x, Screen::width);
+        }
+    }
 }
 
 // The captain is already past what burns: they wait, or go round it.
