@@ -53,8 +53,8 @@ static Rect AreaOf(Vector3 at, float around) {
 // Empty: it isn't there.
 static Rect AreaOf(const Ref<Object>& thing, float around) { return thing && thing->Active() ? AreaOf(thing->Position(), around) : Rect(); }
 
-// The captain, and aboard those who attack and the guns that he looks at, on a trip his companions, chests, the lander, a planet's gate, landing
-// pads, signs and what a locked door says: there enemies are everywhere.
+// The captain, and aboard those who attack and the guns that he looks at or reads of, on a trip his companions, chests, the lander,
+// a planet's gate, landing pads, signs and what a locked door says: there enemies are everywhere.
 static std::vector<Rect> ThingsToSee(float around) {
     MyFunction& board = *MyFunction::Shared();
     std::vector<Rect> areas;
@@ -72,9 +72,10 @@ static std::vector<Rect> ThingsToSee(float around) {
         if (camera) areas.push_back(Rect::FromCorners(camera->WorldToScreen(place - Wide).XY(), camera->WorldToScreen(place + High).XY()));
     }
     const bool attacked = MyShip_Manager::instance && MyShip_Manager::instance->StanStatkuT() == MyShip_Manager::StanStatku::AtakNaStatek;
+    const bool readsOfIt = MagaerKomunikatow::instance->Says("GunCanImprove");
     constexpr float BesideHim = 9;   // world units, from a gun to its seat and a little more
     for (const Ref<ShipGuns::Dzialko>& gun : ShipGuns::Dzialko::Present) {
-        if (attacked || (board.Player && gun->AimAxe && Distance(gun->AimAxe->Position().XY(), board.Player->Position().XY()) < BesideHim)) add(gun->AimAxe);
+        if (attacked || readsOfIt || (board.Player && gun->AimAxe && Distance(gun->AimAxe->Position().XY(), board.Player->Position().XY()) < BesideHim)) add(gun->AimAxe);
     }
     constexpr float Lander = 1.5f, Gate = 2.5f, WayOut = 5;   // more than a body; its own, it stands still; so high over the lander is the button, or a ring
     if (!MyShip_Manager::instance) {
@@ -178,6 +179,7 @@ void MagaerKomunikatow::TellAtHome(const std::string& text, std::function<bool()
 }
 
 bool MagaerKomunikatow::Shown() const { return UITweenerSkr->StartAnimation; }
+bool MagaerKomunikatow::Says(const char* term) const { return now.text == Language::Text(term); }
 
 void MagaerKomunikatow::Show(const Message& message) {
     const bool again = Shown() && SameButNumbers(message.text, now.text);

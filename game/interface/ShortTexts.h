@@ -42,6 +42,7 @@ public:
     bool HeFights() const;   // on a trip, or sees an enemy come; what can wait is told after it
     void KeepQuiet();        // so does a fight in which he may not see his enemy just now; each frame anew
     bool HasWaiting(bool here = false) const { return next.KeepsOut(here) || interrupted.KeepsOut(here); }   // here: that would keep out one told here
+    bool Says(const char* term) const;
     bool IsBeingRead() const { return Shown() && unread > 0; }
     bool SendsHim() const { return IsBeingRead() && !now.atHome && !now.urgent; }   // somewhere, and he hasn't read it all
 

@@ -108,7 +108,7 @@ TEST(Notices, MessagesHideNeitherCountersNorWhatHeDoes) {
     }
 }
 
-// A gun that rests in the middle of the ship doesn't push it down onto the rooms when a notice comes.
+// A gun that rests in the middle of the ship doesn't push it down onto the rooms when a notice comes, unless he reads of it.
 TEST(Notices, MessagesAboardStayAtTheTop) {
     Play play;
     ASSERT_TRUE(BeginAboard(play));
@@ -123,6 +123,10 @@ TEST(Notices, MessagesAboardStayAtTheTop) {
     FindAny<MenagerPowiadomien>()->DodajPowiadomienie(Zasoby::Coins, 18);
     play.Run(2);
     EXPECT_LT(Distance(place(), before), 2);
+    gun->SetPosition(Camera::Main()->ScreenToPlane(place(), 0));
+    MagaerKomunikatow::instance->Warn(Language::Text("GunCanImprove"), 20);   // he looks for it
+    play.Run(1);
+    EXPECT_FALSE(MagaerKomunikatow::instance->TextSizeSkr->object->Get<RectTransform>()->WorldRect().Contains(Camera::Main()->WorldToScreen(gun->Position()).XY()));
 }
 
 // A warning is read in a fight, too, but never over himself.
