@@ -17,7 +17,6 @@
 #include "engine/window/Screen.h"
 #include "game/captain/CharacterFaceController.h"
 #include "game/captain/carrying/MagazynStatku.h"
-#include "game/combat/guns/WeaponObject.h"
 #include "game/flow/GameMenager.h"
 #include "game/hud/bars/UI_Tlen_Pasek.h"
 #include "game/hud/counters/IleTextAndIcon.h"
@@ -154,7 +153,7 @@ void GameOver_UI::CountCargo() {
     }
     count(std::exchange(GameMenager::instance->MagazynStatkuOB->SentAhead, {}));   // nobody loses these
     GatherSeeds();
-    if (JakaKartaJestem == Sukcess) AddFinds();
+    if (JakaKartaJestem == Sukcess) AddPerks();
 }
 
 // Four kinds of them would hide the rest; which is which, he learns at their gardens.
@@ -167,15 +166,12 @@ void GameOver_UI::GatherSeeds() {
     }
 }
 
-// Perks that he found begin with his next trip, guns end with this one: or he would wonder at both there.
-void GameOver_UI::AddFinds() {
+// They begin with his next trip: or he would wonder at them there. Found guns end with this one, so he hasn't won them.
+void GameOver_UI::AddPerks() {
     for (const Ref<Perk>& perk : GameMenager::instance->PerkDataSO->GetPerkiNaStart()) {
         const auto known = std::ranges::find(DoZesp, perk->icon, &Cargo::icon);
-        if (known == DoZesp.end()) DoZesp.push_back({Zasoby::None, 1, 0, perk->icon, perk->GetTytulNameForTransl(), "HaulFor/Perk"});
+        if (known == DoZesp.end()) DoZesp.push_back({Zasoby::None, 1, 0, perk->icon, perk->GetTytulNameForTransl()});
         else ++known->count;
-    }
-    for (const WeaponClass& gun : Assets::Find<BiblioBroni>("Captain/Weapons")->WeaponsInf) {
-        if (gun.Ile > 0 && !gun.JakaBron->InfonityAmmo) DoZesp.push_back({Zasoby::None, 1, 0, gun.JakaBron->IconGun, "Weapon_" + gun.JakaBron->weaponName, "HaulFor/Gun"});
     }
 }
 
@@ -212,7 +208,7 @@ void GameOver_UI::ShowNextIcon() {
     const Ref<IleTextAndIcon> amount = icon->Get<IleTextAndIcon>();
     amount->UpdateText(goods.type, std::to_string(goods.count));
     if (goods.icon) amount->icon->SetSprite(goods.icon);
-    const std::string kind = IsSeed(goods.type) ? "Seeds" : std::string(Zasoby::NameOf(goods.type)), use = goods.icon ? goods.use : "HaulFor/" + kind;
+    const std::string kind = IsSeed(goods.type) ? "Seeds" : std::string(Zasoby::NameOf(goods.type)), use = "HaulFor/" + (goods.icon ? "Perk" : kind);
     const std::string name = goods.icon ? goods.name : kind == "Seeds" ? kind : "";
     icon->FindChild("Name")->Get<Label>()->SetText(name.empty() ? MenagerPowiadomien::NameOf(goods.type, goods.count) : Language::Text(name));
     icon->FindChild("Use")->Get<Label>()->SetText(Language::Has(use) ? Language::Text(IleTextAndIcon::HereOrOnAPhone(use)) : "");

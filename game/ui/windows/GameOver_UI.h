@@ -26,8 +26,8 @@ public:
     struct Cargo {
         Zasoby::ItemType type;
         int count, lost;
-        Ref<Sprite> icon;         // of what isn't goods: a perk or a gun
-        std::string name, use;    // of that; terms
+        Ref<Sprite> icon;    // of a perk
+        std::string name;    // of that; a term
     };
 
     Ref<Object> PrefabTextIcon;                                  // a kind of goods and how many
@@ -64,7 +64,7 @@ private:
     void CloseExpedition();
     void CountCargo();
     void GatherSeeds();
-    void AddFinds();
+    void AddPerks();
     void MakeRoom();
     void ShowCargo();
     void ShowNextIcon();

@@ -113,6 +113,7 @@ TEST(GameOver, AWinnerSeesHisBestsAndGoesHome) {
         play.Run(4);
         for (Object* row : play.Find("GameOver/Card/Band")->Children()) EXPECT_GT(row->LocalScale().x, 0.8f);
         play.Picture(upright ? "card-won-goods-upright" : "card-won-goods");
+        for (const Ref<Label>& text : play.Find("GameOver/Card/Band")->GetAllBelow<Label>()) EXPECT_NE(text->Text(), "Rifle") << "he leaves it behind";
         play.Run(3);
         play.Picture(upright ? "card-won-upright" : beaten ? "card-won" : "card-won-quiet");
         const GameOver_UI& card = *play.FindA<GameOver_UI>();
