@@ -28,8 +28,8 @@ static Ref<PlayerWeapon> HisHands() {
 
 int PickUp_Weapon::Shots() const { return std::max(1, ExtraAmmo + WeponObj->MagazineT); }
 
-// Nothing takes a found or bought gun from his hands while it has shots. In a fight none whose shots can run out comes there: the
-// next one might be a rocket at his feet.
+// Nothing takes a found or bought gun from his hands while it has shots. In a fight none with few shots comes there: the next one
+// might be a rocket at his feet.
 bool PickUp_Weapon::ComesToHand() const {
     const Ref<PlayerWeapon> hands = HisHands();
     if (!hands) return false;
@@ -37,7 +37,7 @@ bool PickUp_Weapon::ComesToHand() const {
     if (!held || held == WeponObj) return true;
     const Ref<I_CzyWidze> sight = hands->object->Get<I_CzyWidze>();
     const bool fights = hands->Fires() || (sight && sight->CzyWidze);
-    return held->BronPodstawowa && (WeponObj->InfonityAmmo || !fights);
+    return held->BronPodstawowa && (!WeponObj->HasFewShots() || !fights);
 }
 
 void PickUp_Weapon::Collect(Ref<Object>) {

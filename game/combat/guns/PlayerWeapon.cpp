@@ -94,17 +94,9 @@ void PlayerWeapon::HideGunOff() {
     WybieramBron(WybranaBrom, false);
 }
 
-// Down the list, from the basic weapon to the last one with shots, and to the basic one when there is no other.
 void PlayerWeapon::NextWeapon() {
     if (!JestemPlayerem_ || !BibliotBroni || BibliotBroni->WeaponsInf.empty()) return;
-    auto& owned = BibliotBroni->WeaponsInf;
-    WeaponClass* now = BibliotBroni->GetWeaponClassByGun(WybranaBrom);
-    size_t from = now ? static_cast<size_t>(now - owned.data()) : 0;
-    size_t next = from == 0 ? owned.size() : from;
-    while (next-- > 0) {
-        if (owned[next].Ile < 1 && next > 0) continue;
-        return WybieramBron(owned[next].JakaBron, false);
-    }
+    WybieramBron(BibliotBroni->After(WybranaBrom), false);
 }
 
 void PlayerWeapon::ChooseNext() {
@@ -240,7 +232,7 @@ void PlayerWeapon::DrawToFire() {
 // A gun with few shots waits until whoever is there is strong, near or hurts him, or he goes for them.
 bool PlayerWeapon::KeepsShots() const {
     constexpr float Near = 6, Beside = 3;   // world units
-    constexpr int Few = 8, Weak = 4;        // shots; of the basic weapon
+    constexpr int Weak = 4;                 // shots of the basic weapon
     const Ref<CzyWidzeWroga_Ufo> sight = object->Get<CzyWidzeWroga_Ufo>();
     const Ref<UfoControll> steering = object->Get<UfoControll>();
     const Ref<Object> enemy = sight ? sight->WybranyWrogTenDoKtoregoCeluje : nullptr;
@@ -250,7 +242,7 @@ bool PlayerWeapon::KeepsShots() const {
     if (enemy->GetAbove<PlanetOutpostHouse>()) return way.Length() > Near && pushes < 0;
     const Ref<Life> life = enemy->Get<Life>();   // without one it is a part of something big
     const Ref<PlayerStateMenager> hands = object->Get<PlayerStateMenager>();
-    if (!JestemPlayerem_ || WybranaBrom->MagazineT > Few || !life || (hands && hands->Defends())) return false;
+    if (!JestemPlayerem_ || !WybranaBrom->HasFewShots() || !life || (hands && hands->Defends())) return false;
     const bool nearlyDead = life->LifeT <= Record().Damage;
     if (life->Full() > Weak * Record().Damage && !nearlyDead) return false;
     constexpr float Towards = 0.8f;         // of a full push

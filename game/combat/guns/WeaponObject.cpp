@@ -46,6 +46,17 @@ WeaponClass* BiblioBroni::GetWeaponClassByGun(const Ref<WeaponObject>& weaponObj
     return nullptr;
 }
 
+// Down the list, from the basic weapon to the last one with shots, and to the basic one when there is no other.
+Ref<WeaponObject> BiblioBroni::After(const Ref<WeaponObject>& held) {
+    const WeaponClass* now = GetWeaponClassByGun(held);
+    const size_t from = now ? static_cast<size_t>(now - WeaponsInf.data()) : 0;
+    size_t next = from == 0 ? WeaponsInf.size() : from;
+    while (next-- > 0) {
+        if (WeaponsInf[next].Ile >= 1 || next == 0) return WeaponsInf[next].JakaBron;
+    }
+    return nullptr;
+}
+
 bool BiblioBroni::CzyMamAmmoPozaBroniaPodsawoaa() const {
     for (size_t i = 1; i < WeaponsInf.size(); ++i) {
         if (WeaponsInf[i].Ile >= 1 && WeaponsInf[i].JakaBron && !WeaponsInf[i].JakaBron->InfonityAmmo) return true;

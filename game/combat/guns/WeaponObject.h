@@ -53,6 +53,7 @@ public:
     float GetFireRate(bool CzyJestemPlayerem, const ZalogantData& ZalData) const;
     float GetReloadTime() const;
     void Reload() { AmmoInMagazineT = MagazineT; }
+    bool HasFewShots() const { return !InfonityAmmo && MagazineT <= 8; }   // each of them counts
     bool ReloadedMeanwhile() const;   // it has been put away for long enough
     void AfterRead() { Reload(); }
     void Wyprobuj();                  // gives it to the captain with one magazine
@@ -71,6 +72,7 @@ public:
     Ref<WeaponObject> Chosen;   // bought or chosen by his own hand: it stays there, also in the next place, while it has shots
     Ref<WeaponObject> GetGunByName(const std::string& Name) const;   // none, with an error, when it is unknown
     WeaponClass* GetWeaponClassByGun(const Ref<WeaponObject>& weaponObject);   // none when missing
+    Ref<WeaponObject> After(const Ref<WeaponObject>& held);   // which one he takes when he changes it
     bool CzyMamAmmoPozaBroniaPodsawoaa() const;   // shots for any that can run dry
     void ClearAmmoPozaBroniaPodsawoaa();
 };

@@ -24,7 +24,7 @@
 #include "game/ship/hub/MyShip_Manager.h"
 #include "game/ui/pieces/TextSize.h"
 
-DESCRIBE(UI_Weapons, Kontener, TextIleAmmo, WeaponImage, ProgressBar, BiblioBroni, tool, trigger, another, word, wordImage, gadgets, MaxWifthOfIcon, NextWeapon, HideWord)
+DESCRIBE(UI_Weapons, Kontener, TextIleAmmo, WeaponImage, ProgressBar, BiblioBroni, tool, trigger, another, anotherImage, word, wordImage, gadgets, MaxWifthOfIcon, NextWeapon, HideWord)
 
 void UI_Weapons::OnEnable() {
     Actions::ShowWeaponUI.Add(this, &UI_Weapons::ShowWeaponUI);
@@ -208,6 +208,7 @@ void UI_Weapons::Update() {
         HideWord();
     } else if (!told.more.empty() && SeesEnemies()) Tell(told);
     another->object->SetActive(Kontener->Active() && BiblioBroni->CzyMamAmmoPozaBroniaPodsawoaa());
+    if (const Ref<WeaponObject> next = BiblioBroni->After(WybranaBron)) anotherImage->SetSprite(next->IconGun);
     if (!Kontener->Active()) return;
     PullTrigger();
     if (ControlSystemManager::GetNextWeaponButtonDown(Controllers::Player(0))) NextWeapon();

@@ -24,6 +24,7 @@ public:
     Ref<Sprite> tool;                  // in place of the weapon while he digs
     Ref<Control> trigger;              // fires as long as a finger holds it; who has a mouse clicks past it
     Ref<Control> another;              // takes the next one, when there is another
+    Ref<Picture> anotherImage;         // which
     Ref<TextSize> word;                // beside it, for a moment: what he has in hand now, and why
     Ref<Picture> wordImage;            // the weapon that the word is about
     Ref<Object> gadgets;               // above it

@@ -624,7 +624,7 @@ TEST(FoundGuns, EachIsNamedBesideItsPicture) {
     }
 }
 
-// He gets every one that he touches. It comes into his hands unless these hold a better one or he fights.
+// He gets every one that he touches. It comes into his hands unless these hold a better one, or he fights and it has few shots.
 TEST(FoundGuns, TakeNoBetterOneFromHisHands) {
     Play play;
     ASSERT_TRUE(BeginOnACalmPlanet(play));
@@ -636,7 +636,7 @@ TEST(FoundGuns, TakeNoBetterOneFromHisHands) {
         const char* holds;
     };
     for (const Case& one : {Case{"Pistol", "Launcher", Case::Calm, "Launcher"}, Case{"Pistol", "Launcher", Case::Sees, "Pistol"}, Case{"Pistol", "Launcher", Case::Fires, "Pistol"},
-                            Case{"Pistol", "Hornet", Case::Sees, "Hornet"}, Case{"Rifle", "WaveGun", Case::Sees, "Rifle"}, Case{"Rifle", "WaveGun", Case::Calm, "Rifle"}}) {
+                            Case{"Pistol", "Flamer", Case::Fires, "Flamer"}, Case{"Pistol", "Hornet", Case::Sees, "Hornet"}, Case{"Rifle", "WaveGun", Case::Sees, "Rifle"}, Case{"Rifle", "WaveGun", Case::Calm, "Rifle"}}) {
         SCOPED_TRACE(std::string(one.held) + " " + one.found);
         hands->BibliotBroni->WeaponsInf = {{weapon("Pistol"), 0}, {weapon("Rifle"), 57}};
         hands->WybieramBron(weapon(one.held), true);
@@ -654,7 +654,9 @@ TEST(FoundGuns, TakeNoBetterOneFromHisHands) {
         EXPECT_EQ(play.FindA<UI_Weapons>()->word->Text->Text().ends_with("in your bag for this trip"), hands->WybranaBrom != weapon(one.found));
         if (one.fight == Case::Fires) {
             play.Run(0.15f);
-            play.Picture("found-gun-in-the-bag");
+            play.Picture(std::string("found-in-a-fight-") + one.found);
+            const UI_Weapons& corner = *play.FindA<UI_Weapons>();
+            EXPECT_EQ((hands->WybranaBrom == weapon(one.found) ? corner.WeaponImage : corner.anotherImage)->GetSprite(), weapon(one.found)->IconGun) << "he sees where it is";
         }
         play.Run(4);   // the word is gone, and his shot
     }
