@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "engine/input/Controllers.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Control.h"
 #include "engine/ui/RectTransform.h"
@@ -30,10 +31,14 @@ TEST(ShipIntroButton, LeadsThereAndBack) {
     EXPECT_FALSE(preview->IsVisible());
     EXPECT_FALSE(SettingsDialogController::IsOpen);
     EXPECT_EQ(MyShip_Manager::StanInterfacu::SterujStatkiem, MyShip_Manager::instance->ObecnyStanInterfacu());
-    preview->ShowPreview(true);
+    Controller& pad = Controllers::Connect("pad", "Pad");
+    play.Press(pad, PadButton::Y);
     play.Run(0.3f);
+    ASSERT_TRUE(preview->IsVisible());
     EXPECT_FALSE(play.FindA<ShipEventHUD>()->object->Get<Canvas>()->Enabled()) << "its cards would open the map over the film";
     play.Click(preview->Flight()->object->GetBelow<Button>()->object->Get<RectTransform>()->WorldRect().Center());
-    play.Run(0.3f);
+    play.Run(1);
     EXPECT_FALSE(preview->IsVisible());
+    play.Press(pad, PadButton::LeftShoulder);
+    EXPECT_TRUE(play.RunUntil([] { return MyShip_Manager::instance->ObecnyStanInterfacu() != MyShip_Manager::StanInterfacu::SterujStatkiem; }, 4)) << "he is on his seat";
 }
