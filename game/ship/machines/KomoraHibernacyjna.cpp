@@ -53,6 +53,7 @@ void KomoraHibernacyjna::Start() {
     if (!Dane_Miejsca_Manager::instance || !InputPulki) return;
     LoadDane();
     SetStan(stan);
+    if (stan == Stan::GotwyDoODbioru) CallHim();
 }
 
 void KomoraHibernacyjna::OnEnable() {
@@ -88,10 +89,11 @@ void KomoraHibernacyjna::SetStan(Stan value) {
     if (SkelAnimPostaci) SkelAnimPostaci->object->SetActive(!empty);
     if (!empty) LadujWyglad();
     ShowWhoWaits(Zasoby::KomoraHiber, 0);
-    if (empty || stan == Stan::Przetwarzam) CallLater("CoSekunde", empty ? 1.0f : 0.0f, empty ? 0.25f : 1);
+    if (empty || stan == Stan::Przetwarzam) CallLater("CoSekunde", 1, empty ? 0.25f : 1);
     // Its price no longer holds; the next look of the captain opens it.
     const Ref<InteractionController>& eye = InteractionController::instance;
     if (ready && eye && eye->WybranyObiekt == object) eye->WylaczCurrentInteractable();
+    if (stan == Stan::Przetwarzam) CoSekunde();   // or the clock would still say what it said of the last one
 }
 
 // While it is out of sight.
@@ -146,15 +148,21 @@ static int MinutesToFreePod() {
 
 bool KomoraHibernacyjna::OneIsFreeSoon() { return MinutesToFreePod() < 2; }
 
+// Fuel may be fetched first, but the lander leaves him time to hear of it and to go there.
+void KomoraHibernacyjna::CallHim() {
+    constexpr float HearsAndGoes = 6;   // s
+    if (!ReadyPod() || !MagaerKomunikatow::instance) return;
+    if (Hangar::instance) Hangar::instance->LeaveHimAlone(HearsAndGoes);
+    MagaerKomunikatow::instance->TellAtHome(Language::Text("SleeperReady"), SomebodyIsReady, [] {
+        if (const Ref<KomoraHibernacyjna> pod = ReadyPod()) pod->SendHimHere();
+    });
+}
+
 // What is told later, perhaps after another trip, must still be true then.
 void KomoraHibernacyjna::TellWhoWaits() {
     const Ref<MagaerKomunikatow>& banner = MagaerKomunikatow::instance;
     if (!MoreWait() || !banner) return;
-    if (ReadyPod()) {
-        return banner->TellAtHome(Language::Text("SleeperReady"), [] { return MoreWait() && ReadyPod(); }, [] {
-            if (const Ref<KomoraHibernacyjna> pod = ReadyPod()) pod->SendHimHere();
-        });
-    }
+    if (ReadyPod()) return CallHim();
     if (!SomebodySleeps()) return banner->TellAtHome(Language::Text("SleeperNeedsChamber"), [] { return MoreWait() && !SomebodySleeps(); });
     const int minutes = MinutesToFreePod();
     if (OneIsFreeSoon()) return;   // he is sent there in a moment
@@ -184,7 +192,7 @@ void KomoraHibernacyjna::CoSekunde() {
     const TimeSpan rest = KoniecPrzetwarzania - TimeManager::GetAktualnyCzas();
     if (rest.TotalSeconds() <= 0) {
         SetStan(Stan::GotwyDoODbioru);
-        return TellWhoWaits();
+        return CallHim();
     }
     if (TextCzas) TextCzas->SetText(ofTheOpening ? Language::Text("Asleep") : IlePozostalo(rest));   // the story wakes them, no clock
 }

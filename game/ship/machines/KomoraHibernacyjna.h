@@ -48,6 +48,7 @@ public:
     static bool SomebodySleeps();                            // in any pod aboard
     static bool SomebodyIsReady();                           // to wake
     static bool OneIsFreeSoon();                             // within a minute; also if one is empty
+    static void CallHim();                                   // the captain, if somebody is ready to wake
     static void TellWhoWaits();                              // somebody found no free pod: what he can do about it
     static void LeaveFirstArea();                            // call it just before the leap
     void WyjimijToCoPrzetwarzal();                           // opens it

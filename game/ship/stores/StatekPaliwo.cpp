@@ -213,7 +213,7 @@ void StatekCzyMaPaliwo::LeadToFuel() {
     constexpr float HandToHand = 0.5f;   // s: what flies from a shelf into somebody's hands is missing for a moment
     if (place && Time::Now() - fuelWaitsSince > HandToHand && pointers && !pointers->IsThisTargetOnTheList(place)) pointers->AddPointer(place, pointers->RegularArrow, true, true, true, 0.06f, false, true);
     LeaveToTheCaptain(place);
-    if (place && place == WorkingBoiler()) TellABeginner("FuelCooksTold", "Remarks/FuelCooks", 3, 5, [this, place] { return fuelWaits == place; });
+    if (place && place == WorkingBoiler() && FuelAt(place) == 0) TellABeginner("FuelCooksTold", "Remarks/FuelCooks", 3, 5, [this, place] { return fuelWaits == place; });
     if (lacks && !toldToFill && banner && hands->CzyMamZasob(Zasoby::Fuel) && !TakesMore(*hands, place)) {
         toldToFill = true;
         banner->WyswietlKomunikat(StatekPaliwo::AsksToFill(), 8, [hands, missing = StatekPaliwo::instance->IlePotrzebujeT()] {
@@ -234,7 +234,7 @@ void StatekCzyMaPaliwo::LeadToFuel() {
 void StatekCzyMaPaliwo::LetHimWalkOn() const {
     constexpr float JustNow = 1.5f, Moment = 3, Beside = 4;   // s, s, world units
     const bool isThere = Time::Now() - carriedAt < JustNow || FromCaptain(object) < Beside;
-    const bool more = KomoraHibernacyjna::SomebodyIsReady() || (StoreManager::instance && StoreManager::instance->NewToHim() > 0);
+    const bool more = StoreManager::instance && StoreManager::instance->NewToHim() > 0;
     if (isThere && more && Hangar::instance && !Hangar::instance->LooksAtOtherThings()) Hangar::instance->LeaveHimAlone(Moment);
 }
 
@@ -258,6 +258,7 @@ void StatekCzyMaPaliwo::GotowyDoLatania() {
     if (attack && ArrowAllowed()) return;   // newcomers stay and fight
     Save(SavedReady, true);
     LetHimWalkOn();
+    KomoraHibernacyjna::CallHim();
     Show(true);
     storesFuel.Stop();
     storesFuel = StartRoutine(StoreSpareFuel());

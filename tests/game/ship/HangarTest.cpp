@@ -263,7 +263,7 @@ TEST(Hangar, TakesInWhoHasWaitedThereSinceHeLandedOnceTheCrewHasFilledIt) {
 // there; whoever asks flies at once.
 TEST(Hangar, LeavesTimeToWalkOnToWhoHasJustFilledItsTank) {
     enum class There { Nothing, Sleeper, SleeperButHeAsks, SleeperAndTheCrewFills };
-    for (const auto& [what, least, most] : {std::tuple(There::Nothing, 0.0f, 2.0f), std::tuple(There::Sleeper, 3.0f, 5.0f), std::tuple(There::SleeperButHeAsks, 0.0f, 2.0f), std::tuple(There::SleeperAndTheCrewFills, 3.0f, 5.0f)}) {
+    for (const auto& [what, least, most] : {std::tuple(There::Nothing, 0.0f, 2.0f), std::tuple(There::Sleeper, 5.0f, 8.0f), std::tuple(There::SleeperButHeAsks, 0.0f, 2.0f), std::tuple(There::SleeperAndTheCrewFills, 5.0f, 8.0f)}) {
         SCOPED_TRACE(static_cast<int>(what));
         Play play;
         ASSERT_TRUE(BeginAboard(play));
@@ -296,9 +296,14 @@ TEST(Hangar, LeavesTimeToWalkOnToWhoHasJustFilledItsTank) {
         }
         play.Run(1);
         play.Picture("hangar-just-filled-" + std::to_string(static_cast<int>(what)));
-        ASSERT_TRUE(play.RunUntil([&] { return hangar.ShipRoomsSO->PlayerSiedziWStatku(); }, 6));
+        bool called = false;
+        ASSERT_TRUE(play.RunUntil([&] {
+            called |= LastTold() == Language::Text("SleeperReady") && PointerManager::HasErrand();
+            return hangar.ShipRoomsSO->PlayerSiedziWStatku();
+        }, 8));
         EXPECT_GE(Time::Now() - full, least);
         EXPECT_LE(Time::Now() - full, most);
+        EXPECT_EQ(called, what == There::Sleeper || crew) << "to who is ready, before he flies off";
     }
 }
 
