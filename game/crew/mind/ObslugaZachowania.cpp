@@ -283,8 +283,7 @@ Routine ObslugaZachowania::StandAndGreet() {
         captain->Get<PlayerStateMenager>()->OdwrocWKierunkucelu(object->Position().x, object->Position().y);
     }
     Tweens::PunchScale(figure->object, {0.3f, 0.3f}, Again, 1);
-    WlaczKomunikat(KomunikatUsmiech);
-    VoiceHappy();
+    VoiceHappy();   // without a bubble: it would hide how long the next one sleeps
     co_await Seconds(Again);
     VoiceHappy();
     co_await Seconds(Longer);
