@@ -1,5 +1,6 @@
 #include <algorithm>
 #include <array>
+#include <cmath>
 #include <cstddef>
 #include <utility>
 
@@ -579,6 +580,10 @@ Routine Tu_LecPoZasobyDoNaprStatku::FillTheLander() {
     if (int missing = 3 - potatoes->IleMamTowaru(); missing > 0) potatoes->ZaladujTowarNaPulke(missing);   // nobody waits for the first ones
     Say("Tut7");
     PointAt(potatoes->object);
+    constexpr float BothFit = 14, Pull = 0.7f, Turn = 0.5f;   // world units on an upright screen; of his own; s
+    const Ref<CameraRig> camera = MyFunction::Shared()->CameraRig();
+    const bool near = std::abs(potatoes->object->Position().x - Captain()->Position().x) < BothFit;
+    if (near) camera->AddTarget(potatoes->object, Pull, 0, Turn);   // else he may see only the sprouts beside them
     constexpr float Read = 3;   // s, unless he has some before
     for (const double said = Time::NowExact(); Time::NowExact() < said + Read && !Carries(Zasoby::Potato);) co_await NextFrame();
     Errand shown{"Tut7", potatoes->object};
@@ -586,7 +591,11 @@ Routine Tu_LecPoZasobyDoNaprStatku::FillTheLander() {
     for (; !IsTankFull(); co_await Seconds(0.1f)) {
         if (tank->PrzedmiotyKtoreDoMnieLeca > 0 || tank->CzyMamTowar()) continue;
         const Errand next = NextForFuel(*greenhouse, *boiler);
-        if (next.place != shown.place) ForgetPointers(), PointAt(next.place);
+        if (next.place != shown.place) {
+            ForgetPointers();
+            PointAt(next.place);
+            camera->RemoveTarget(potatoes->object, Turn);
+        }
         const bool forgotten = !messages.Shown() && !messages.HasWaiting() && ship.ObecnyStanInterfacu() == Hub::StanInterfacu::SterujLudkiem;   // he built something else
         if (std::string_view(next.told) != shown.told) SayNow(next.told);
         else if (forgotten) Say(next.told);

@@ -7,6 +7,7 @@
 #include "engine/language/Language.h"
 #include "engine/physics/Physics.h"
 #include "engine/render/Camera.h"
+#include "engine/window/Screen.h"
 #include "game/captain/UfoControll.h"
 #include "game/captain/carrying/ToCoNiose.h"
 #include "game/captain/lander/Statek.h"
@@ -354,7 +355,14 @@ TEST(Opening, EndsOnTheWayToTheFirstPlanet) {
     StandAt(MyShip_Manager::instance->BudowaObjButton, {4, 0});
     play.Run(0.5f);
     ASSERT_TRUE(BuildHere(play, Kind::PotatoGreenhouse));
-    play.Run(10);
+    Screen::SetSize(720, 1560);
+    play.Run(4);
+    play.Picture("opening-ripe");
+    const Ref<Object> ripe = MyShip_Manager::instance->Asortyment_Statku->GreenHousePotetoList.at(0)->OutputShel()->object;
+    EXPECT_EQ(LastTold(), Language::Text("Tut7"));
+    EXPECT_LT(Camera::Main()->WorldToViewport(ripe->Position() + Vector3(1, 0)).x, 1) << "an upright phone would show only the sprouts";
+    Screen::SetSize(1280, 720);
+    play.Run(6);
     EXPECT_FALSE(BudowanieUI::instance) << "he is told to go elsewhere";
     const Ref<Object>& board = MyShip_Manager::instance->BudowaObjButton;
     StandAt(board, {3, -2});
