@@ -269,14 +269,14 @@ float CameraSpeedZoom::OverrideHalfHeight(float wanted, float seconds) {
 Vector2 CameraBoundaries::OverridePosition(Vector2 wanted, float) {
     Ref<Camera> camera = object->Get<Camera>();
     if (!camera) return wanted;
-    Vector2 half = camera->ShownSize() / 2;
+    const Vector2 size = camera->ShownSize(), half = size / 2, more(size.x * beyond.x, size.y * beyond.y);
     auto limit = [](float at, float half, bool useLow, float low, bool useHigh, float high) {
         if (useLow && useHigh && high - low < half * 2) return (low + high) / 2;
         if (useLow) at = std::max(at, low + half);
         if (useHigh) at = std::min(at, high - half);
         return at;
     };
-    return {limit(wanted.x, half.x, useLeft, left, useRight, right), limit(wanted.y, half.y, useBottom, bottom, useTop, top)};
+    return {limit(wanted.x, half.x, useLeft, left - more.x, useRight, right + more.x), limit(wanted.y, half.y, useBottom, bottom - more.y, useTop, top)};
 }
 
 void CameraShake::Shake(const ShakePreset& preset, float scale) {

@@ -135,6 +135,7 @@ class CameraBoundaries : public Component, public CameraOverrider {
 public:
     bool useLeft = false, useRight = false, useTop = false, useBottom = false;
     float left = 0, right = 0, top = 0, bottom = 0;
+    Vector2 beyond;   // parts of the view that may show what lies beyond: beside the limits, and below them
     int OverrideOrder() const override { return 1000; }
     Vector2 OverridePosition(Vector2 wanted, float seconds) override;
 };

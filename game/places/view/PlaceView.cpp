@@ -10,10 +10,11 @@
 #include "engine/render/Camera.h"
 #include "engine/time/Time.h"
 #include "engine/window/Screen.h"
+#include "game/controls/ControlSystemManager.h"
 #include "game/places/view/BoundryControll.h"
 #include "game/save/MyFunction.h"
 
-DESCRIBE(PlaceView, left, right, bottom, top, height, landerBelowBars)
+DESCRIBE(PlaceView, left, right, bottom, top, height, clearOfControls)
 
 static Ref<CameraBoundaries> Limits() {
     Ref<Camera> camera = Camera::Main();
@@ -35,7 +36,16 @@ void PlaceView::OnEnable() {
 
 void PlaceView::Update() {
     if (upright != Screen::Upright()) ShowHeight();
-    if (landerBelowBars) ShowLander();
+    if (!clearOfControls) return;
+    ShowLander();
+    ShowBeyondEdges();
+}
+
+void PlaceView::ShowBeyondEdges() {
+    constexpr Vector2 Thumbs(0.15f, 0.2f);   // parts of the view that they cover
+    const Ref<ControlSystemManager>& controls = ControlSystemManager::Instance;
+    const bool touch = controls && ControlSystemManager::UsesTouch(controls->ActiveControlType);
+    if (Ref<CameraBoundaries> limits = Limits()) limits->beyond = touch ? Thumbs : Vector2();
 }
 
 void PlaceView::ShowLander() {
@@ -90,6 +100,7 @@ void PlaceView::CloseField() {
 
 void PlaceView::OnDisable() {
     Ref<CameraBoundaries> limits = Engine::Playing() && Camera::Main() ? Limits() : nullptr;
+    if (limits) limits->beyond = {};
     if (limits && raised != 0) limits->object->Get<CameraRig>()->offsetY -= std::exchange(raised, 0.0f);
     if (limits && left != right) limits->useLeft = limits->useRight = limits->useBottom = limits->useTop = false;
     if (limits && left != right && BoundryControll::instance) BoundryControll::instance->WylaczBoundry();

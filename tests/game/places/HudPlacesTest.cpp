@@ -148,6 +148,27 @@ TEST(HudPlaces, AnUprightPhoneShowsWhatHeDoes) {
     for (const auto& [kind, counter] : counters) EXPECT_NEAR(counter->object->Position().y, (*counters.begin()).second->object->Position().y, 1) << "in one row";
 }
 
+// The view doesn't end where the planet does: he and whoever attacks him there would be hidden.
+TEST(HudPlaces, NobodyAtAPlanetsEdgeIsUnderTheThumbs) {
+    for (auto [width, height] : {std::pair{1560, 720}, {720, 1560}}) {
+        Play play("", {.width = width, .height = height, .phone = true});
+        LegalConsentService::AcceptCurrentTerms();
+        ASSERT_TRUE(BeginOnACalmPlanet(play));
+        const MojaPlaneta& planet = *MojaPlaneta::instance;
+        constexpr float Wall = 3;   // world units from the edge, where he can't go on
+        for (float x : {planet.CamLeftBoundry + Wall, planet.CamRightBoundry - Wall}) {
+            const Vector2 corner(x, planet.CamBottomBoundry + Wall);
+            for (int i = 0; i < 240; ++i) {
+                Captain()->Get<Body>()->SetPosition(corner);
+                play.Frame();
+            }
+            const Camera& view = *Camera::Main();
+            const Rect him = Rect::FromCorners(view.WorldToScreen(Vector3(corner - Vector2(1, 1))).XY(), view.WorldToScreen(Vector3(corner + Vector2(1, 1))).XY());
+            for (const char* control : {"Joystick/Background", "Weapons/Corner"}) EXPECT_FALSE(RectTransform::Of(*play.Find(control))->WorldRect().Overlaps(him)) << width << " " << control << " at " << x;
+        }
+    }
+}
+
 // While he sits in the lander, the resting stick and the corners of the screen show it as they show him.
 TEST(HudPlaces, TheLanderThatHeFliesShowsThrough) {
     Play play;
