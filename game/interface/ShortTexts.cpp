@@ -126,6 +126,7 @@ void MagaerKomunikatow::KeepQuiet() { foughtAt = Time::NowExact(); }
 void MagaerKomunikatow::LookForEnemies() {
     constexpr float Each = 0.2f;   // s
     const Ref<Object>& captain = MyFunction::Shared()->Player;
+    if (MyFunction::Shared()->PlayerIsDead) return KeepQuiet();
     if (MyShip_Manager::instance || !captain || !captain->Active() || Time::NowExact() - lookedAt < Each) return;
     lookedAt = Time::NowExact();
     const Ref<PlayerStateMenager> hands = captain->Get<PlayerStateMenager>();
@@ -149,7 +150,10 @@ void MagaerKomunikatow::TellHere(const std::string& text, float seconds, std::fu
     Tell({.text = text, .seconds = seconds, .holds = std::move(holds), .shown = std::move(shown), .here = true});
 }
 
-void MagaerKomunikatow::Tell(const Message& message) {
+bool MagaerKomunikatow::Message::Holds() const { return !(onFoot && Statek::HoldsCaptain()) && (!holds || holds()); }
+
+void MagaerKomunikatow::Tell(Message message) {
+    message.onFoot = !MyShip_Manager::instance && !Statek::HoldsCaptain();
     if (interrupted.seconds == Infinity || SameButNumbers(message.text, interrupted.text)) interrupted = {};   // the lesson has gone on
     next = message;
     if (AnotherSpeaks() || HeFights() || (!GivesWay() && !SameButNumbers(message.text, now.text))) return;

@@ -15,7 +15,8 @@ class UITweener;
 
 // The message banner of the gameplay screen: pops up, types its text, and goes when its time is over or it is told to.
 // One thing is read at a time: a new message waits until the one before has been read, and only the newest one does. While a
-// large title, a popup or a window is read the banner waits, also in the middle of its own time, and while he fights on a trip.
+// large title, a popup or a window is read the banner waits, also in the middle of its own time, and while he fights on a trip
+// or lies there beaten. What he is told there on foot goes as soon as he sits in the lander.
 class MagaerKomunikatow : public Component {
 public:
     static inline Ref<MagaerKomunikatow> instance;
@@ -59,10 +60,11 @@ private:
         std::function<void()> shown;
         float unread = 0;   // s, of one that comes back
         bool atHome = false, urgent = false, here = false, typed = false;   // typed: he has seen it begin
-        bool Holds() const { return !holds || holds(); }
-        bool KeepsOut(bool another) const { return !text.empty() && (here || !another); }
+        bool onFoot = false;                                                // told to who walks about on a trip
+        bool Holds() const;
+        bool KeepsOut(bool another) const { return !text.empty() && (here || !another) && Holds(); }
     };
-    void Tell(const Message& message);
+    void Tell(Message message);
     void Show(const Message& message);
     void LookForEnemies();
     bool GivesWay() const;  // the present one, to the next

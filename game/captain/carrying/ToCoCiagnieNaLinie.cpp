@@ -89,8 +89,15 @@ void ToCoCiagnieNaLinie::Take(Ref<Object> obiekt, Zasoby::ItemType typ) {
     CountAnew(typ);
     const bool learns = DataCr::instance && !DataCr::instance->LoadBool(Tut_NaPlaneciePierwszRaz::Done);
     const bool digsOn = (learns || OreGoal::IsOpen()) && CzyMogePrzyjacObiekt(typ);
-    if (CzyJestemPlayerem && typ == Zasoby::Ruda && !digsOn) TellABeginner("TowTold", "TowsOre", 1, 4);
+    if (CzyJestemPlayerem && typ == Zasoby::Ruda && !digsOn && !IsNearTheHold()) {
+        TellABeginner("TowTold", "TowsOre", 1, 4, [me = Ref<ToCoCiagnieNaLinie>(this)] { return me && !me->ListaObiektowKtoreNiose.empty(); });
+    }
     if (!CallPending("SprawdzajCoChwile")) CallLater("SprawdzajCoChwile", 0.1f, CheckedEvery);
+}
+
+bool ToCoCiagnieNaLinie::IsNearTheHold() const {
+    const Ref<MenagerMagazynuStatku>& hold = MenagerMagazynuStatku::instance;
+    return hold && Distance(hold->object->Position(), object->Position()) <= 15;
 }
 
 void ToCoCiagnieNaLinie::ForgetGone() {
@@ -124,8 +131,8 @@ void ToCoCiagnieNaLinie::SprawdzajCoChwile() {
         item.hangs += CheckedEvery;
         ComeAlong(item);
     }
-    Ref<MenagerMagazynuStatku> hold = MenagerMagazynuStatku::instance;
-    if (!hold || Distance(hold->object->Position(), object->Position()) > 15) return;
+    if (!IsNearTheHold()) return;
+    const Ref<MenagerMagazynuStatku>& hold = MenagerMagazynuStatku::instance;
     for (size_t i = ListaObiektowKtoreNiose.size(); i-- > 0;) {
         const ComopTegoCoNiose& item = ListaObiektowKtoreNiose[i];
         if (IsSeen(item) && Distance(item.transform->Position(), hold->object->Position()) < 12) return WyslijDoStatku(i);

@@ -54,5 +54,6 @@ private:
     void ShowLost(const Ref<Object>& thing) const;
     void GoesAway(const ComopTegoCoNiose& item);
     void ForgetGone();
+    bool IsNearTheHold() const;           // from where all flies in
     void ComeAlong(ComopTegoCoNiose& item) const;
 };

@@ -395,7 +395,7 @@ bool Statek::StandsOn(Object& captain) {
     }
     const double stood = Time::Now() - std::max(idleSince, letOutAt);
     const bool hasToDig = OreGoal::IsOpen();
-    if (!answered && stood > Wonders) answered = TellABeginner("StaysAtTheShuttle", hasToDig ? "StaysAtTheShuttle/Ore" : "StaysAtTheShuttle", 5, 4, [] { return !HoldsCaptain(); });
+    if (!answered && stood > Wonders) answered = TellABeginner("StaysAtTheShuttle", hasToDig ? "StaysAtTheShuttle/Ore" : "StaysAtTheShuttle", 5, 4, [self = Ref<Statek>(this)] { return self && !self->MozeAutoWchodzic && !self->PlayerIsOnShip; });
     return stood > GetsIn && !hasToDig;
 }
 

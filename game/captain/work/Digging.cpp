@@ -118,7 +118,7 @@ void Kopanie_State::Teach(PlayerStateMenager& character, bool digs) {
     constexpr const char* Learnt = "HowToDig";
     if (told || !DataCr::instance || (!digs && Time::Now() < character.KiedyByloKopanie + Patience)) return;
     told = true;
-    if (!digs) TellABeginner(Learnt, ForControls("HowToDig"), Lessons);
+    if (!digs) TellABeginner(Learnt, ForControls("HowToDig"), Lessons, 5, [this, owner = Ref<PlayerStateMenager>(&character)] { return owner && !Kop; });
     else if (DataCr::instance->LoadInt(Learnt) < Lessons) DataCr::instance->SaveInt(Learnt, Lessons);
 }
 

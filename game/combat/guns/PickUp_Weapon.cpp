@@ -53,14 +53,14 @@ void PickUp_Weapon::Collect(Ref<Object>) {
     }
     ExtraAmmo = 0;
     OnZebranyT.Raise();
-    auto bothLoaded = [guns = holder->BibliotBroni, held, found = WeponObj] {
-        return std::ranges::all_of(std::initializer_list{held, found}, [&](const Ref<WeaponObject>& one) {
+    auto mayChange = [holder, inHand = holder->WybranaBrom, guns = holder->BibliotBroni, held, found = WeponObj] {
+        return holder && holder->WybranaBrom == inHand && std::ranges::all_of(std::initializer_list{held, found}, [&](const Ref<WeaponObject>& one) {
             const WeaponClass* owned = guns ? guns->GetWeaponClassByGun(one) : nullptr;
             return owned && (one->InfonityAmmo || owned->Ile > 0);
         });
     };
     if (held && held != WeponObj && DataCr::instance && DataCr::instance->LoadBool(SavedKeys::OpeningDone)) {
-        TellABeginner("FormerGunTold", ForControls("FormerGun"), 1, 5, bothLoaded);
+        TellABeginner("FormerGunTold", ForControls("FormerGun"), 1, 5, mayChange);
     }
     GiveBackOrDestroy(object);
 }

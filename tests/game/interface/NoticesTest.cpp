@@ -403,6 +403,27 @@ TEST(Notices, WhatFitsNowComesFirst) {
     EXPECT_EQ(LastTold(), Language::Text("StayAtTheDoor"));
 }
 
+// What he read on foot hides nothing of what the lander's first words say, be it that a fight had broken into it.
+TEST(Notices, OfWhoWalksGoWhenHeGetsIn) {
+    for (bool fought : {false, true}) {
+        SCOPED_TRACE(fought);
+        Play play;
+        ASSERT_TRUE(BeginOnACalmPlanet(play));
+        MagaerKomunikatow& messages = *MagaerKomunikatow::instance;
+        messages.ForgetPlace();
+        messages.TellHere(Language::Text("TowsOre"), 20, [] { return true; }, {});
+        play.Run(0.5f);
+        ASSERT_EQ(LastTold(), Language::Text("TowsOre"));
+        if (fought) messages.KeepQuiet();
+        play.Run(0.1f);
+        Statek& lander = *MyFunction::Shared()->StatekPlayer->Get<Statek>();
+        lander.WsiadlDoStatku(true);
+        EXPECT_TRUE(play.RunUntil([&] { return messages.Shown() && LastTold() == Language::Text("IntoTheRing/Ore"); }, fought ? 1.6f : 0.1f)) << LastTold();
+        play.Run(0.5f);
+        play.Picture(fought ? "notice-boards-after-a-fight" : "notice-boards");
+    }
+}
+
 // Whoever never saw it is told the next time.
 TEST(Notices, ALessonCountsOnceItIsSeen) {
     Play play;
