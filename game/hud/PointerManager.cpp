@@ -267,6 +267,12 @@ Vector2 ArrowsKeepOff::Clear(Vector2 place, float size, bool inSight) {
     return place;
 }
 
+bool ArrowsKeepOff::Cover(Vector3 thing) {
+    constexpr float Mark = 0.1f;   // of the screen's height
+    const Vector2 place = MyFunction::Shared()->WorldCamera()->WorldToScreen(thing).XY();
+    return Clear(place, Mark * static_cast<float>(Screen::height), true) != place;
+}
+
 // What an arrow would hide if its middle came closer than that. Pixels.
 struct Seen {
     Vector2 place;

@@ -44,7 +44,14 @@ void OreMark::ShowAll() {
     auto away = [&](const Ref<OreMark>& one) { return Distance(one->object->Position().XY(), captain->Position().XY()); };
     const Ref<OreMark> nearest = *std::ranges::min_element(Present, {}, away);
     const bool lost = std::ranges::none_of(Present, &OreMark::InSight);
-    for (const Ref<OreMark>& one : Present) one->Show(lost ? one == nearest : one->InSight());
+    constexpr float Vein = 4.5f;   // world units: its marks would be a heap
+    std::vector<Vector2> shown;
+    for (const Ref<OreMark>& one : Present) {
+        const Vector2 place = one->object->Position().XY();
+        const bool shines = one->InSight() && !ArrowsKeepOff::Cover(one->object->Position()) && std::ranges::none_of(shown, [&](Vector2 other) { return Distance(other, place) < Vein; });
+        if (shines) shown.push_back(place);
+        one->Show(lost ? one == nearest : shines);
+    }
 }
 
 void Dron::OnEnable() {

@@ -31,7 +31,8 @@ private:
     Vector3 velocity;
 };
 
-// Stands where hidden ore lies, until it comes to light. Those in sight shine; when none is, an arrow leads to the nearest.
+// Stands where hidden ore lies, until it comes to light. In sight one of each vein shines, clear of texts and buttons;
+// when none is in sight, an arrow leads to the nearest.
 class OreMark : public Component, public Listed<OreMark> {
 public:
     Ref<Object> deposit;

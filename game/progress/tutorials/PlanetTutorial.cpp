@@ -74,11 +74,7 @@ static std::vector<Ref<Object>> OreToMark(const std::vector<Ref<Object>>& marked
     const auto isSeen = [&](const Ref<Object>& one, float beyond) {   // parts of the screen
         return PointerManager::GetViewportRect(false, -beyond).Contains(board.WorldCamera()->WorldToViewport(one->Position()).XY());
     };
-    const auto covered = [&](const Ref<Object>& one) {   // by a button
-        constexpr float Mark = 0.1f;   // of the screen's height
-        const Vector2 place = board.WorldCamera()->WorldToScreen(one->Position()).XY();
-        return isSeen(one, 0) && ArrowsKeepOff::Clear(place, Mark * static_cast<float>(Screen::height), true) != place;
-    };
+    const auto covered = [&](const Ref<Object>& one) { return isSeen(one, 0) && ArrowsKeepOff::Cover(one->Position()); };
     constexpr float Far = 0.4f;
     std::vector<Ref<Object>> all = OreNearestTo(board.PlayerPoz->position.XY(), marked), seen = OreNearestTo(board.StatekPlayer->Position().XY(), marked);
     const auto isMarked = [&](const Ref<Object>& one) { return std::ranges::count(marked, one) > 0; };
