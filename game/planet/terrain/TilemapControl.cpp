@@ -171,7 +171,7 @@ void TilemapControl::Forget(Cell key) {
 }
 
 void TilemapControl::DropResource(PlanetCell& cell, Vector3 center) {
-    constexpr float Force = 50;
+    constexpr float Force = 12;   // it stays within reach of whoever stands there
     Zasoby::ItemType type = cell.Resource->Typ;
     if (Place_Manager::instance) Place_Manager::instance->LoadedPlanetData->OdejmijMineraly(type, cell.Resource->Ilosc);
     Ref<MyFunction> board = MyFunction::Shared();

@@ -196,7 +196,7 @@ bool SeesHim(const Ref<Object>& enemy, float range) {
 }
 
 TEST(PlanetWaves, FollowHimIntoAHoleUnderTheLander) {
-    Play play;
+    Play play("", {.seed = 3});   // in every sixth game none comes so near by then
     ASSERT_TRUE(BeginOnAPlanet(play));
     MiniStatek_Obsluga::instance->Reset();   // his crew would shoot them on their way
     DigHimIn();

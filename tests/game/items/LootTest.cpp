@@ -8,6 +8,7 @@
 #include "engine/scene/ObjectFile.h"
 #include "game/captain/carrying/MagazynStatku.h"
 #include "game/captain/carrying/MenagerMagazynuStatku.h"
+#include "game/captain/carrying/ToCoCiagnieNaLinie.h"
 #include "game/combat/damage/Life.h"
 #include "game/combat/guns/PickUp_Weapon.h"
 #include "game/flow/values/OnLayer.h"
@@ -93,6 +94,31 @@ TEST(Loot, ComesToLieOnTheGround) {
             GiveBackOrDestroy(thing);
         }
     }
+}
+
+// Neither up on the surface nor far aside.
+TEST(Loot, OreDugAtHisFeetComesToHim) {
+    Play play;
+    ASSERT_TRUE(BeginOnACalmPlanet(play));
+    constexpr int Digs = 12;
+    const Ref<ToCoCiagnieNaLinie> ropes = Captain()->GetBelow<ToCoCiagnieNaLinie>();
+    const Vector3 shuttle = MyFunction::Shared()->StatekPlayer->Position();
+    TilemapControl& earth = *Place_Manager::instance->generatorPlanety->TmapContrZiemia;
+    const Map<Cell, Shared<PlanetCell>> cells = earth.GridCellsDict;
+    int dug = 0;
+    for (const auto& [at, cell] : cells) {
+        const Vector3 center = earth.tilemap->CellCenter(at);
+        if (!earth.GridCellsDict.Contains(at) || center.y > shuttle.y - 6 || Distance(center, shuttle) < 20) continue;
+        earth.UsunKomorke({at.x, at.y + 1}, false);
+        Captain()->SetPosition(center + Vector3(0, 3));
+        play.Run(0.5f);
+        cell->Resource = Shared<IleResourcow>::New(Zasoby::Ruda, 1);
+        earth.UsunKomorke(at, true);
+        EXPECT_TRUE(play.RunUntil([&] { return !ropes->ListaObiektowKtoreNiose.empty(); }, 2)) << dug;
+        ropes->WyslijWszystkoDoStatku();
+        if (++dug == Digs) break;
+    }
+    EXPECT_EQ(dug, Digs);
 }
 
 // Over an abyss, or an edge with ground far below him, it stays where he can fetch it.
