@@ -54,13 +54,12 @@ static bool BeforeTheMechs() {
     return DataCr::instance && EnemyGroup::ZoneNow() <= LastZone;
 }
 
-// In the first three zones several at once can't kill the captain before he has seen what hurts: together they take half of his
+// Up to the first mechs several at once can't kill the captain before he has seen what hurts: together they take half of his
 // life in three seconds. What is meant to be deadly stays so.
 int DeathEffectManager::Bearable(int damage) {
     constexpr double Notices = 3;   // s
-    constexpr int LastZone = 3;
     const int full = EnemyLifeSkr->Full();
-    if (!JestemPlayerem || damage >= full || !DataCr::instance || EnemyGroup::ZoneNow() > LastZone) return damage;
+    if (!JestemPlayerem || damage >= full || !BeforeTheMechs()) return damage;
     // Indoors he can't get away: there one hit takes at most a fifth, and a tenth once he has lost half.
     if (EnemyGroup::OnAFirstPirateShip()) damage = std::min(damage, EnemyLifeSkr->LifeT * 2 > full ? full / 5 : full / 10);
     std::erase_if(losses, [](const auto& loss) { return Time::Now() >= loss.first + Notices; });
@@ -76,7 +75,7 @@ void DeathEffectManager::TakeDamage(DamageInfo& damageInfo, bool applyDamageEffe
     if (JestemPlayerem && flow && flow->DebugPlaceMode) return;
     if (applyDamageEffect && DamageTypeEfectManagerSkr) DamageTypeEfectManagerSkr->ZapodajDamageEfekt(damageInfo.DamageTypeT);
     if (Niesmiertelny || notSteered || behindWindow) return;
-    if (JestemPlayerem && damageInfo.IsContactDamage && BeforeTheMechs()) {
+    if (JestemPomocnikiemPlayera || (JestemPlayerem && damageInfo.IsContactDamage && BeforeTheMechs())) {   // a companion comes through a hail of shots, too
         constexpr float GetsClear = 0.5f;   // s
         if (Time::Now() < bitten + GetsClear) return;
         bitten = Time::Now();

@@ -1,6 +1,7 @@
 #include "game/combat/waves/WaveSpamer.h"
 
 #include <algorithm>
+#include <limits>
 
 #include "engine/ai/PathAgent.h"
 #include "engine/animation/Tween.h"
@@ -125,12 +126,17 @@ void WaveSpamer::NextFalata() {
 }
 
 static constexpr float LooksAround = 12, Peace = 5;   // s after he has landed; until the first ones set out for a newcomer
-static constexpr float GetsToKnowThem = 45;   // s after he has landed, where they are new to him
-static constexpr int FewAtFirst = 3;
 
 bool WaveSpamer::HasJustLanded(float since) const {
-    constexpr int EarlyZones = 3;
-    return Time::Now() < landedAt + since && EnemyGroup::ZoneNow() <= EarlyZones;
+    constexpr int LastZone = 6;   // before the first mechs
+    return Time::Now() < landedAt + since && EnemyGroup::ZoneNow() <= LastZone;
+}
+
+// Who has just landed meets few at once, a little more of them in each zone.
+int WaveSpamer::MostAtFirst() const {
+    constexpr float GetsToKnowThem = 45;   // s
+    const int zone = EnemyGroup::ZoneNow();
+    return zone > 1 && HasJustLanded(GetsToKnowThem) ? std::max(3, zone - 1) : std::numeric_limits<int>::max();
 }
 
 // He has dug enough and is at the lander: nobody else comes, so that he sees an end of them.
@@ -172,7 +178,7 @@ void WaveSpamer::StartSpamingWaveLevel(int Level, int sstage) {
     int room = PobierzLiczbeDostepnychMiejsc(Level);
     if (room < 1) return Log::Message("Pominieto fale - osiagnieto limit aktywnych wrogow na planecie.", this);
     ++KtoraFalaT;
-    if (HasJustLanded(GetsToKnowThem) && EnemyGroup::LightOnesAttack()) room = std::min(room, FewAtFirst);
+    room = std::min(room, MostAtFirst());
     bibl_Wrogow->GenerujFale(Level, sstage, KtoraFalaT, std::min(PobierzLimitWrogowWFali(Level), room));
     ListaFalaWrogow = bibl_Wrogow->FalaDoSpamowania;
     if (MechsWait()) std::erase_if(ListaFalaWrogow, [](const WrogDoFali& one) { return IsGiant(one); });
@@ -191,7 +197,7 @@ Routine WaveSpamer::BringIn(WrogDoFali entry, float delay, bool follows) {
 
 bool WaveSpamer::SpamujWroga(const WrogDoFali& entry, bool follows) {
     const bool landed = HasJustLanded(LooksAround);
-    const float TooNear = landed ? 20 : 9;
+    const float TooNear = landed ? 25 : 9;
     constexpr int LeastSteps = 4, MostSteps = 6;   // cells
     if (const Ref<Object>& captain = MyFunction::Shared()->Player; follows && !landed && captain && SpamPozNaPlanecie::instance) {
         std::vector<Vector3> near = SpamPozNaPlanecie::instance->WithinReach(captain->Position(), LeastSteps, MostSteps);
@@ -245,7 +251,7 @@ void WaveSpamer::ComeAfterHim() {
     std::vector<Vector3> sides[2];
     for (Vector3 place : SpamPozNaPlanecie::instance->WithinReach(captain->Position(), LeastSteps, MostSteps)) sides[place.x < captain->Position().x].push_back(place);
     auto seen = [](const Ref<Object>& one) { return one && one->Active() && MyFunction::Shared()->CzyWKamerze(one->Position()); };
-    const int most = HasJustLanded(GetsToKnowThem) && EnemyGroup::LightOnesAttack() ? FewAtFirst : std::min(First + MoreEachZone * (zone - FirstZone), Most);
+    const int most = std::min({First + MoreEachZone * (zone - FirstZone), Most, MostAtFirst()});
     auto room = most - std::ranges::count_if(MyFunction::Shared()->EnemyList, seen);
     const float oneAfterTheOther = EnemyGroup::LightOnesAttack() ? 0.4f : 0.7f;   // s: he sees them come
     float delay = 0;

@@ -51,6 +51,7 @@ private:
     Routine StepBeside(Ref<Object> enemy, Vector3 cell, float delay);   // him
     void LetSomeFollow(int level);
     Routine BringIn(WrogDoFali entry, float delay, bool follows);
+    int MostAtFirst() const;                  // enemies
     bool HasJustLanded(float since) const;    // s; a newcomer, who looks around first
     bool SpamujWroga(const WrogDoFali& entry, bool follows);
     void SpamujWrogaOnPosytion(const WrogDoFali& entry, Vector3 place, bool reserved);

@@ -69,7 +69,7 @@ TEST_F(Fights, TheCaptainsLifeBarTellsTheTruthAfterHealing) {
     const Ref<Object>& captain = MyFunction::Shared()->Player;
     const Ref<Life> life = captain->Get<Life>();
     captain->Get<DeathEffectManager>()->hitsOnAComputer = captain->Get<DeathEffectManager>()->freshHitsOnAComputer = 1;
-    DataCr::instance->InstDataKlas->Level = 4;   // before, he would lose less at once
+    DataCr::instance->InstDataKlas->Level = 7;   // before, he would lose less at once
     const int half = life->Full() / 2;
     Hit(captain, half + 1);
     play.Run(0.5f);
@@ -86,7 +86,7 @@ TEST_F(Fights, TheCaptainsLifeBarTellsTheTruthAfterHealing) {
     }
 }
 
-// Steam, teeth and shots at the same time: in the first three zones he has the time to notice and get away.
+// Steam, teeth and shots at the same time: up to the first mechs he has the time to notice and get away.
 TEST_F(Fights, SeveralAtOnceLeaveTheCaptainHalfOfHisLife) {
     const Ref<Object>& captain = Captain();
     const Ref<Life> life = captain->Get<Life>();
@@ -98,7 +98,7 @@ TEST_F(Fights, SeveralAtOnceLeaveTheCaptainHalfOfHisLife) {
         }
         return before - life->LifeT;
     };
-    for (int zone : {1, 3, 4}) {
+    for (int zone : {1, 6, 7}) {
         SCOPED_TRACE(zone);
         DataCr::instance->InstDataKlas->Level = zone;
         play.Run(3.5f);
@@ -106,8 +106,8 @@ TEST_F(Fights, SeveralAtOnceLeaveTheCaptainHalfOfHisLife) {
         const int each = (Hit(captain, 2), 90 - life->LifeT);
         play.Run(3.5f);
         life->LifeMax = life->LifeT = 12 * each;
-        EXPECT_EQ(lost(2), zone < 4 ? (life->Full() + 1) / 2 : 10 * each);
-        if (zone > 3) continue;
+        EXPECT_EQ(lost(2), zone < 7 ? (life->Full() + 1) / 2 : 10 * each);
+        if (zone > 6) continue;
         play.Run(1.2f);
         EXPECT_GT(lost(0.1f), 0) << "who stays there is hurt again";
     }

@@ -203,9 +203,9 @@ TEST(PlanetWaves, FollowHimIntoAHoleUnderTheLander) {
     EXPECT_TRUE(play.RunUntil([] { return std::ranges::any_of(MyFunction::Shared()->EnemyList, [](const Ref<Object>& one) { return one && one->Active() && SeesHim(one, 6); }); }, 40));
 }
 
-// In the first three zones few come at first, and whoever has dug enough is left to get home.
+// Up to the first mechs few come at first, and whoever has dug enough is left to get home.
 TEST(PlanetWaves, CloseInOnHimFromBothSides) {
-    for (const auto& [zone, hasEnough] : {std::pair(1, false), std::pair(3, false), std::pair(4, false), std::pair(4, true)}) {
+    for (const auto& [zone, hasEnough] : {std::pair(1, false), std::pair(4, false), std::pair(7, false), std::pair(7, true)}) {
         Play play("", {.seed = 3});   // in every sixth game they happen to in the first zone, too
         ASSERT_TRUE(BeginAboard(play));
         ReachZone(zone);
@@ -219,12 +219,12 @@ TEST(PlanetWaves, CloseInOnHimFromBothSides) {
                 return way.Length() < 17 && way.x * side > 0;
             });
         };
-        EXPECT_EQ(play.RunUntil([&] { return comeFrom(-1) > 1 && comeFrom(1) > 1; }, 17), zone > 3 && !hasEnough) << "zone " << zone;
+        EXPECT_EQ(play.RunUntil([&] { return comeFrom(-1) > 1 && comeFrom(1) > 1; }, 17), zone > 6 && !hasEnough) << "zone " << zone;
     }
 }
 
 TEST(PlanetWaves, LeaveANewcomerTenSeconds) {
-    for (int zone : {2, 3}) {
+    for (int zone : {2, 3, 5}) {
         Play play;
         ASSERT_TRUE(BeginAboard(play));
         ReachZone(zone);
