@@ -17,6 +17,7 @@
 #include "game/interiors/fights/Arena.h"
 #include "game/save/MyFunction.h"
 #include "game/scenery/doors/Doors.h"
+#include "game/scenery/doors/LaserWykrywacz.h"
 
 DESCRIBE_FROM(IdzZaPlayerem, TreeTask, Radius, CoIleGenerujPOozycje)
 
@@ -134,7 +135,7 @@ Vector2 IdzZaPlayerem::FindPlace() const {
         if (inAShaft && away < OutOfSight && std::fabs(place.x - captain.x) < Wide) cost += 2 * Crowded;
         if (cost - Roomy < least) {
             constexpr float InAHatch = 40, InAFire = 100;
-            if (graph.Tag(node) == GridGraph::Shut) cost += InAFire;
+            if (graph.Tag(node) == GridGraph::Shut || LaserWykrywacz::Watches(place)) cost += InAFire;
             if (Physics::OverlapBox(place, {1, 2.2f}, 0, hatches)) cost += InAHatch;
             const float room = RoomAt(place);
             cost += (room < 0 ? Crowded - room : -std::min(room, Roomy)) + (helpless(place) ? Blind : 0);

@@ -1,5 +1,8 @@
 #include "game/scenery/doors/LaserWykrywacz.h"
 
+#include <algorithm>
+#include <cmath>
+
 #include "engine/object/Describe.h"
 #include "engine/render/ParticleSystem.h"
 #include "engine/physics/Physics.h"
@@ -23,9 +26,23 @@ void LaserWykrywacz::WylaczLaser() {
     }
 }
 
+void LaserWykrywacz::OnEnable() {
+    Listed::OnEnable();
+    WlaczLaserF();
+}
+
 void LaserWykrywacz::OnDisable() {
+    Listed::OnDisable();
     CancelCalls();
     WylaczLaser();
+}
+
+bool LaserWykrywacz::Watches(Vector2 place) {
+    constexpr float Body = 1;   // world units
+    return std::ranges::any_of(Present, [place](const Ref<LaserWykrywacz>& one) {
+        const Vector2 at = one->object->PointToLocal(place).XY();
+        return at.x > -Body && at.x < one->Dystans + Body && std::fabs(at.y) < Body;
+    });
 }
 
 void LaserWykrywacz::Update() {

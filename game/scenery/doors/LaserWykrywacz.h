@@ -2,6 +2,7 @@
 
 #include "engine/object/AuthoredEvent.h"
 #include "engine/object/Component.h"
+#include "engine/object/Listed.h"
 #include "engine/physics/Layers.h"
 
 class LineRenderer;
@@ -9,7 +10,7 @@ class ParticleSystem;
 
 // A beam that notices who crosses it: a trap's trigger. It shines along its object's x axis, goes out for a moment when it
 // has seen somebody, and comes back.
-class LaserWykrywacz : public Component {
+class LaserWykrywacz : public Component, public Listed<LaserWykrywacz> {
 public:
     AuthoredEvent<> Aktywacja;            // the beam comes on
     AuthoredEvent<> Widze;                // somebody crosses it; without listeners it stays on
@@ -22,7 +23,9 @@ public:
     void WlaczLaserF();                   // on
     void WylaczLaser();                   // off
 
-    void OnEnable() { WlaczLaserF(); }
+    static bool Watches(Vector2 place);   // who stands there would be in the beam of one
+
+    void OnEnable();
     void OnDisable();
     void Update();
 

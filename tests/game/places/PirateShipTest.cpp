@@ -537,10 +537,11 @@ TEST_F(PirateShipOnAPhone, WhatALockSaysIsReadFromAmidTheRoom) {
     }
 }
 
-// The captain is already past what burns: they wait, or go round it.
+// The captain is already past what burns: they wait, or go round it. Through the sensors of a gun hall they must follow him seven
+// times, but don't stop there.
 TEST_F(PirateShip, TheCrewKeepsOutOfBeamsAndSteam) {
     using enum RodzajMiejsca::Rodzaj;
-    for (const auto& [name, kind, seed] : {std::tuple("LaserHall", StatekPirackiLabirynt, 3), {"Machines", StatekPirackiAreny, 6}}) {
+    for (const auto& [name, kind, seed, most] : {std::tuple("LaserHall", StatekPirackiLabirynt, 3, 4), {"Machines", StatekPirackiAreny, 6, 4}, {"GunHall", StatekPirackiLabirynt, 6, 12}}) {
         SCOPED_TRACE(name);
         ASSERT_TRUE(Enter(kind, seed));
         play.Run(2);
@@ -564,7 +565,7 @@ TEST_F(PirateShip, TheCrewKeepsOutOfBeamsAndSteam) {
             ASSERT_TRUE(one);
             lost += one->Get<Life>()->Full() - one->Get<Life>()->LifeT;
         }
-        EXPECT_LE(lost, 4) << "but for one who is jostled";
+        EXPECT_LE(lost, most) << "but for one who is jostled";
     }
 }
 
