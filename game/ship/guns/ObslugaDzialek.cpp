@@ -168,19 +168,21 @@ void ObslugaDzialek::OnTapped(const Gesture& gesture) {
     }
 }
 
-// Who sits down at a gun while nobody attacks from outside. In the opening it isn't spoken of: none is in use yet.
+// Who sits down at a gun while nobody attacks from outside. In the opening none is in use yet: he sees a lock, and goes on reading
+// what he has to do.
 void ObslugaDzialek::ExplainSeats() {
     constexpr int Lessons = 3;
     const Ref<Object>& captain = myFunction->Player;
     const Ref<MyShip_Manager>& ship = MyShip_Manager::instance;
-    if (!ship || ship->StanStatkuT() != MyShip_Manager::StanStatku::None || !ship->CaptainWalks()) return;
-    if (!captain || !captain->Active() || myFunction->PlayerIsDead) return;
-    const bool boarded = !myFunction->EnemyList.empty();
+    if (!ship || !ship->CaptainWalks() || !captain || !captain->Active() || myFunction->PlayerIsDead) return;
+    using enum MyShip_Manager::StanStatku;
+    const bool boarded = !myFunction->EnemyList.empty(), opening = ship->StanStatkuT() == TutorialWylaczonyInterface;
     for (const Ref<GunnerSeat>& there : SO_Statku->ListaGunnerSeats) {
         const Ref<Room> room = there ? there->object->GetAbove<Room>() : nullptr;
-        if (!room || !room->Contains(captain->Position().XY())) continue;
-        if (RestsAt(*room)) TellABeginner(boarded ? "GunWaitsTold" : "GunRestsTold", boarded ? "GunWaits" : "GunRests", Lessons, 4, [room] { return room && room->Contains(MyFunction::Shared()->Player->Position().XY()); });
-        return;
+        const bool here = room && room->Contains(captain->Position().XY());
+        if (there) there->object->FindChild("Lock")->SetActive(here && opening);
+        if (!here || ship->StanStatkuT() != None || !RestsAt(*room)) continue;
+        TellABeginner(boarded ? "GunWaitsTold" : "GunRestsTold", boarded ? "GunWaits" : "GunRests", Lessons, 4, [room] { return room && room->Contains(MyFunction::Shared()->Player->Position().XY()); });
     }
 }
 

@@ -183,8 +183,8 @@ TEST(Opening, TheBorrowedGunIsInHisHandsBeforePirates) {
     EXPECT_EQ(Captain()->Get<PlayerWeapon>()->WybranaBrom->weaponName, "WaveGun");
 }
 
-// The ship's gun isn't in use yet: whoever fights beside it goes on reading what he has to do.
-TEST(Opening, NobodySpeaksOfTheGunToWhoFightsThere) {
+// The ship's gun isn't in use yet: whoever fights beside it sees a lock there, and goes on reading what he has to do.
+TEST(Opening, ALockSaysThatTheGunIsNotInUseYet) {
     Play play;
     ASSERT_TRUE(Begin(play));
     ASSERT_TRUE(play.RunUntil([] { return Captain()->Active(); }, 25));
@@ -193,6 +193,7 @@ TEST(Opening, NobodySpeaksOfTheGunToWhoFightsThere) {
         StandAt(play.Find("Dzialko/Seat"), {0, 1.2f});
         return LastTold() == Language::Text("GunWaits") || LastTold() == Language::Text("GunRests");
     }, 5));
+    EXPECT_TRUE(play.Find("Dzialko/Seat/Lock")->Active());
     EXPECT_TRUE(play.RunUntil([] { return LastTold().starts_with(Language::Text("Tut2").substr(0, 8)); }, 6)) << LastTold();
 }
 
