@@ -5,6 +5,7 @@
 #include "engine/math/Random.h"
 #include "engine/object/Describe.h"
 #include "engine/time/Time.h"
+#include "game/captain/carrying/ParametryPlayera.h"
 #include "game/captain/carrying/ToCoNiose.h"
 #include "game/ship/stores/AsortymentStatkuSO.h"
 
@@ -77,7 +78,7 @@ std::vector<Uzupelniaj_PolkinaStatku::OpcjaUzupelnienia> Uzupelniaj_PolkinaStatk
     std::vector<OpcjaUzupelnienia> options;
     for (const Ref<IShelf>& shelf : Asortyment_->PolkiDoUzupelniania) {
         auto helper = shelf ? helpers.find(shelf->GetTransform()->Id()) : helpers.end();
-        if (helper != helpers.end() && helper->second && helper->second != object) continue;
+        if (shelf == servedByCaptain || (helper != helpers.end() && helper->second && helper->second->object != object)) continue;
         if (std::optional<Zasoby::ItemType> type = shelf ? SprobujWybracProdukt(*shelf) : std::nullopt) options.push_back({shelf, *type});
     }
     return PreferSafe(options, [](const OpcjaUzupelnienia& one) { return one.Polka->GetTransform(); });
@@ -85,9 +86,20 @@ std::vector<Uzupelniaj_PolkinaStatku::OpcjaUzupelnienia> Uzupelniaj_PolkinaStatk
 
 void Uzupelniaj_PolkinaStatku::Serves(const Ref<IShelf>& shelf) {
     auto mine = helpers.find(served);
-    if (mine != helpers.end() && (!mine->second || mine->second == object)) helpers.erase(mine);
+    if (mine != helpers.end() && (!mine->second || mine->second->object == object)) helpers.erase(mine);
     served = shelf ? shelf->GetTransform()->Id() : 0;
-    if (shelf) helpers[served] = object;
+    if (shelf) helpers[served] = this;
+}
+
+void Uzupelniaj_PolkinaStatku::LeaveToTheCaptain(const Ref<IShelf>& shelf) { servedByCaptain = shelf; }
+
+int Uzupelniaj_PolkinaStatku::Fetched(const Ref<IShelf>& shelf) {
+    const auto found = helpers.find(shelf->GetTransform()->Id());
+    const Ref<Uzupelniaj_PolkinaStatku> helper = found != helpers.end() ? found->second : nullptr;
+    if (!helper || !helper->WybranyMagazyn || (helper->MyState != Stan::IdeDoMagazynu && helper->MyState != Stan::PobieramZMagazynu)) return 0;
+    const ToCoNiose& hands = *helper->toCoNiose;
+    const int free = hands.ParametryPlayera->Limit(helper->WybranyMagazyn->itemType()) - static_cast<int>(hands.items.size()) - hands.ZasobyWLocie;
+    return hands.ZasobyWLocie + std::min(free, helper->WybranyMagazyn->GetTransform()->ChildCount());
 }
 
 void Uzupelniaj_PolkinaStatku::OnCrewEnd() {

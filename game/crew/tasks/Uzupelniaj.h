@@ -18,6 +18,9 @@ public:
     };
     WJakimStanieJestem MyState = WJakimStanieJestem::None;
 
+    static int Fetched(const Ref<IShelf>& shelf);              // so many pieces will come into the hands of who is on his way to get them for it
+    static void LeaveToTheCaptain(const Ref<IShelf>& shelf);   // he fetches what it lacks: nobody else sets off for it; none: he doesn't
+
 protected:
     void OnCrewStart() override;
     TaskStatus OnCrewUpdate() override;
@@ -35,7 +38,8 @@ private:
     bool WantedMore(Zasoby::ItemType type, const IShelf& shelf) const;   // by a machine that needs nothing else
 
     void Serves(const Ref<IShelf>& shelf);   // none: no shelf any more
-    static inline std::map<int, Ref<Object>> helpers;   // who serves which shelf, by its object's id: one is enough
+    static inline std::map<int, Ref<Uzupelniaj_PolkinaStatku>> helpers;   // who serves which shelf, by its object's id: one is enough
+    static inline Ref<IShelf> servedByCaptain;
 
     Ref<IShelf> WybranaPolka, WybranyMagazyn;
     int served = 0;                     // id of the shelf's object; 0: none

@@ -15,6 +15,7 @@
 #include "game/captain/lander/Statek.h"
 #include "game/crew/mind/ObslugaZachowania.h"
 #include "game/crew/roster/ZalogaManager.h"
+#include "game/crew/tasks/Uzupelniaj.h"
 #include "game/hud/PointerManager.h"
 #include "game/interface/BeginnersHint.h"
 #include "game/interface/PreloaderFromSpriteRender.h"
@@ -132,6 +133,9 @@ static int NobodyBrings() {
     return lacks;
 }
 
+// Or is about to fetch.
+static bool CrewBringsAll() { return NobodyBrings() <= Uzupelniaj_PolkinaStatku::Fetched(StatekPaliwo::instance->InputPulki); }
+
 // Fuel flies into his hands one by one: nobody is sent off with the first of three.
 static bool TakesMore(const ToCoNiose& hands, const Ref<Object>& place) {
     constexpr float Beside = 3;   // world units
@@ -139,15 +143,15 @@ static bool TakesMore(const ToCoNiose& hands, const Ref<Object>& place) {
     return has > 0 && has < StatekPaliwo::instance->IlePotrzebujeT() && place && FuelAt(place) > 0 && FromCaptain(place) < Beside && hands.CzyMogePrzyjacObiekt(Zasoby::Fuel);
 }
 
-// The next step towards a full tank, after the one to `last`. From the second zone on other arrows tell where that belongs
-// which he carries.
-static Ref<Object> NextForFuel(const ToCoNiose& hands, const Ref<Object>& last) {
+// The next step towards a full tank, after the one to `last`, to which he may be on his way. From the second zone on other
+// arrows tell where that belongs which he carries.
+static Ref<Object> NextForFuel(const ToCoNiose& hands, const Ref<Object>& last, bool onHisWay) {
     const bool firstZone = DataCr::instance->InstDataKlas->Level < 2;
     if (TakesMore(hands, last)) return last;
     if (hands.CzyMamZasob(Zasoby::Fuel)) return firstZone ? StatekPaliwo::instance->InputPulki->object : nullptr;
     if (hands.CzyMamZasob(Zasoby::Potato)) return firstZone ? HungryBoiler() : nullptr;
     const int lacks = NobodyBrings();
-    if (lacks <= 0) return nullptr;
+    if (lacks <= 0 || (!onHisWay && CrewBringsAll())) return nullptr;
     const Ref<Object> fuel = StatekPaliwo::WhereItWaits(Zasoby::Fuel, lacks);
     constexpr float MuchNearer = 4;   // world units
     const bool better = last && fuel && FuelAt(fuel) >= lacks && (FuelAt(last) < lacks || FromCaptain(fuel) + MuchNearer < FromCaptain(last));
@@ -155,6 +159,13 @@ static Ref<Object> NextForFuel(const ToCoNiose& hands, const Ref<Object>& last) 
     if (fuel) return fuel;
     if (const Ref<Object> boiler = WorkingBoiler()) return boiler;
     return HungryBoiler() ? StatekPaliwo::WhereItWaits(Zasoby::Potato) : nullptr;
+}
+
+// He has just been sent there, or walks: then nobody is faster than he.
+bool StatekCzyMaPaliwo::FetchesFuel(const ToCoNiose& hands) {
+    constexpr float Reads = 3, Longest = 12;   // s
+    if (!hands.object->Get<ZbieraZMagazynu>()->StandsStill()) walkedAt = Time::Now();
+    return fuelWaits && FuelAt(fuelWaits) > 0 && Time::Now() - std::max(walkedAt, sentAt) < Reads && Time::Now() - sentAt < Longest;
 }
 
 // He may only look on, though: then they carry it after a while.
@@ -184,6 +195,7 @@ void StatekCzyMaPaliwo::TellAtTheTank(const Ref<ToCoNiose>& hands) {
     if (!stands || toldAtTank || !banner || banner->IsBeingRead()) atTankSince = Time::Now();
     if (Time::Now() - atTankSince < Wonders) return;
     told = toldAtTank = true;
+    sentAt = Time::Now();
     banner->WyswietlKomunikat(StatekPaliwo::TellsWhatToDo(), Shown, wonders);
 }
 
@@ -207,9 +219,11 @@ void StatekCzyMaPaliwo::LeadToFuel() {
     const bool othersFirst = !told && ((attacks && attacks->IsNext()) || Time::Now() - freeSince < OthersCome || ShipTutorial::IsNext() || (!asks && banner && banner->HasNews()));
     const bool otherErrand = (pointers && pointers->LeadsElsewhere(fuelWaits)) || (!told && banner && banner->IsBeingRead());   // the arrow comes with its words
     const bool lacks = hasTime && !othersFirst && (asks || !otherErrand);
-    const Ref<Object> place = lacks ? NextForFuel(*hands, fuelWaits) : nullptr;
+    const bool fetches = lacks && FetchesFuel(*hands);
+    Uzupelniaj_PolkinaStatku::LeaveToTheCaptain(fetches ? StatekPaliwo::instance->InputPulki : nullptr);
+    const Ref<Object> place = lacks ? NextForFuel(*hands, fuelWaits, fetches) : nullptr;
     if (fuelWaits && fuelWaits != place && pointers) pointers->RemovePointer(fuelWaits);
-    if (std::exchange(fuelWaits, place) != place) fuelWaitsSince = Time::Now();
+    if (std::exchange(fuelWaits, place) != place) fuelWaitsSince = sentAt = Time::Now();
     constexpr float HandToHand = 0.5f;   // s: what flies from a shelf into somebody's hands is missing for a moment
     if (place && Time::Now() - fuelWaitsSince > HandToHand && pointers && !pointers->IsThisTargetOnTheList(place)) pointers->AddPointer(place, pointers->RegularArrow, true, true, true, 0.06f, false, true);
     LeaveToTheCaptain(place);
@@ -318,7 +332,7 @@ std::string StatekPaliwo::AsksToFill() { return Format(Language::Text("Tut10/Mis
 
 std::string StatekPaliwo::TellsWhatToDo() {
     if (ToCoNiose::CaptainCarries() && MyFunction::Shared()->Player->Get<ToCoNiose>()->CzyMamZasob(Zasoby::Fuel)) return AsksToFill();
-    if (NobodyBrings() <= 0) return Language::Text("Remarks/FuelComes");
+    if (CrewBringsAll()) return Language::Text("Remarks/FuelComes");
     if (WhereItWaits(Zasoby::Fuel)) return Format(Language::Text("Remarks/FuelOnShelves"), {instance->IlePotrzebujeT()});
     return Language::Text(WorkingBoiler() ? "Remarks/FuelCooks" : "Remarks/Fuel");
 }

@@ -35,6 +35,7 @@ public:
 private:
     void Show(bool ready);
     void ShowWay(bool on);                            // there are better things to do during an attack
+    bool FetchesFuel(const ToCoNiose& hands);
     void LeaveToTheCaptain(const Ref<Object>& place);   // the crew takes nothing there while he comes for it
     void LetHimWalkOn() const;
     Routine StoreSpareFuel();
@@ -44,7 +45,7 @@ private:
     bool attacked = false, told = false, toldToFill = false, toldAtTank = false;
     Ref<Object> fuelWaits;                            // where the arrow leads
     Ref<OnEnablAddMagazineShelf> left;                // to him
-    float fuelWaitsSince = 0, besideSince = 0, freeSince = 0, carriedAt = -100, atTankSince = 0, wonderedAt = -100;   // s of game time
+    float fuelWaitsSince = 0, besideSince = 0, freeSince = 0, carriedAt = -100, atTankSince = 0, wonderedAt = -100, walkedAt = -100, sentAt = -100;   // s of game time
     bool ArrowAllowed() const;
 };
 

@@ -19,6 +19,7 @@
 #include "game/controls/ControlSystemManager.h"
 #include "game/crew/mind/ObslugaZachowania.h"
 #include "game/crew/roster/ZalogaManager.h"
+#include "game/crew/tasks/Uzupelniaj.h"
 #include "game/flow/GameMenager.h"
 #include "game/flow/MyEventManager.h"
 #include "game/flow/startup/TermsOfUse.h"
@@ -563,6 +564,33 @@ TEST(Hub, FuelWaitsForWhoComesForIt) {
     play.Run(1);
     play.Click(Camera::Main()->WorldToScreen(lander->Position()).XY());
     EXPECT_TRUE(play.RunUntil([] { return StatekPaliwo::instance->ObecnyStanPaliwa > 0; }, 12));
+}
+
+// Nobody walks for cans that somebody else is about to take: while he is on his way the crew stays, else it goes and he isn't sent.
+TEST(Hub, EitherHeOrTheCrewFetchesTheFuel) {
+    Play play;
+    ASSERT_TRUE(BeginAboard(play));
+    const Ref<OnEnablAddMagazineShelf> rack = AllFuelInTheRack();
+    ASSERT_TRUE(rack);
+    RestInTheHangar();
+    const auto isSent = [&] { return PointerManager::instance->IsThisTargetOnTheList(rack->object); };
+    const Ref<IShelf> tank = StatekPaliwo::instance->InputPulki;
+    ASSERT_TRUE(play.RunUntil(isSent, 4));
+    for (const Ref<ObslugaZachowania>& one : ZalogaManager::instance->Zespamowani) one->object->SetActive(true);
+    for (Key way : {Key::D, Key::A, Key::D, Key::A}) {
+        play.Hold(way);
+        play.Run(1.5f);
+        play.Release(way);
+        EXPECT_TRUE(isSent());
+        EXPECT_EQ(Uzupelniaj_PolkinaStatku::Fetched(tank), 0);
+    }
+    RestInTheHangar();
+    ASSERT_TRUE(play.RunUntil([&] { return Uzupelniaj_PolkinaStatku::Fetched(tank) == 3; }, 20)) << "he only looks on";
+    play.Run(0.1f);
+    EXPECT_FALSE(isSent());
+    EXPECT_EQ(StatekPaliwo::TellsWhatToDo(), Language::Text("Remarks/FuelComes"));
+    EXPECT_FALSE(play.RunUntil(isSent, 2));
+    play.Picture("crew-fetches-fuel");
 }
 
 // Whoever carries something taps on the machine that takes it, wherever on its picture: on the lander as well as on its tank.
