@@ -75,7 +75,8 @@ void DeathEffectManager::TakeDamage(DamageInfo& damageInfo, bool applyDamageEffe
     if (JestemPlayerem && flow && flow->DebugPlaceMode) return;
     if (applyDamageEffect && DamageTypeEfectManagerSkr) DamageTypeEfectManagerSkr->ZapodajDamageEfekt(damageInfo.DamageTypeT);
     if (Niesmiertelny || notSteered || behindWindow) return;
-    if (JestemPomocnikiemPlayera || (JestemPlayerem && damageInfo.IsContactDamage && BeforeTheMechs())) {   // a companion comes through a hail of shots, too
+    const bool onATrip = JestemPomocnikiemPlayera && !MyShip_Manager::instance;   // companions come through a hail of shots
+    if (onATrip || (JestemPlayerem && damageInfo.IsContactDamage && BeforeTheMechs())) {
         constexpr float GetsClear = 0.5f;   // s
         if (Time::Now() < bitten + GetsClear) return;
         bitten = Time::Now();

@@ -538,10 +538,10 @@ TEST_F(PirateShipOnAPhone, WhatALockSaysIsReadFromAmidTheRoom) {
 }
 
 // The captain is already past what burns: they wait, or go round it. Through the sensors of a gun hall they must follow him seven
-// times, but don't stop there.
+// times, and each of the three takes a hit then, but they don't stop there.
 TEST_F(PirateShip, TheCrewKeepsOutOfBeamsAndSteam) {
     using enum RodzajMiejsca::Rodzaj;
-    for (const auto& [name, kind, seed, most] : {std::tuple("LaserHall", StatekPirackiLabirynt, 3, 4), {"Machines", StatekPirackiAreny, 6, 4}, {"GunHall", StatekPirackiLabirynt, 6, 12}}) {
+    for (const auto& [name, kind, seed, most] : {std::tuple("LaserHall", StatekPirackiLabirynt, 3, 4), {"Machines", StatekPirackiAreny, 6, 4}, {"GunHall", StatekPirackiLabirynt, 6, 21}}) {
         SCOPED_TRACE(name);
         ASSERT_TRUE(Enter(kind, seed));
         play.Run(2);
