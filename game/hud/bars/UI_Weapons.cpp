@@ -72,8 +72,9 @@ static bool SeesEnemies() {
 static bool MustWait() { return ArenaManager::LocksHimIn(); }
 
 void UI_Weapons::Tell(Word one) {
-    constexpr float Read = 3;   // s
+    constexpr float Read = 3, Old = 2.5f;   // s
     const bool fights = SeesEnemies();
+    if (fights && one.found && Time::Now() - one.since > Old) return HideWord();   // the button beside the weapon shows what he has
     if (fights) one.more.clear();
     told = std::move(one);
     word->object->SetActive(true);   // first: on an upright phone it takes another place then
@@ -96,7 +97,7 @@ void UI_Weapons::Found(Ref<Object> loot) {
     Tweens::Scale(place, 1, Settles).SetEase(Ease::OutBack);
     const WeaponClass* owned = BiblioBroni->GetWeaponClassByGun(found->WeponObj);
     const std::string name = NameOf(*found->WeponObj);
-    Word find{found->WeponObj->IconGun, name + " +" + std::to_string(found->Shots()), "", true};
+    Word find{found->WeponObj->IconGun, name + " +" + std::to_string(found->Shots()), "", true, foundAt};
     if (!owned || owned->Ile <= 0) {
         find.text = Language::Text("Weapon/New") + ": " + name;
         if (!held) find.more = ", " + Language::Text("Weapon/Bag");

@@ -50,7 +50,8 @@ private:
     struct Word {
         Ref<Sprite> weapon;
         std::string text, more;   // more: left out while he fights
-        bool found = false;       // he has just picked it up
+        bool found = false;       // he has picked it up
+        float since = 0;          // game time at which he did
     };
     void Tell(Word one);
     void TellOfChange(const WeaponObject& taken);

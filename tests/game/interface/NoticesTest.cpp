@@ -643,6 +643,11 @@ TEST(FoundGuns, EachIsNamedBesideItsPicture) {
         EXPECT_TRUE(play.RunUntil([&] { return corner.word->Text->Text().starts_with("New weapon: " + Language::Text(std::string("Weapon_") + name)); }, 2)) << name;
         EXPECT_EQ(corner.wordImage->GetSprite(), Assets::Find<WeaponObject>(std::string("Weapons/") + name)->IconGun);
     }
+    const Ref<Object> enemy = Object::Create("Enemy");
+    enemy->SetPosition(Captain()->Position());
+    MyFunction::Shared()->EnemyList.push_back(enemy);
+    play.Run(0.1f);
+    EXPECT_FALSE(corner.word->object->Active()) << "in a fight nobody wonders what he picked up a while ago";
 }
 
 // He gets every one that he touches. It comes into his hands unless these hold a better one, or he fights and it has few shots.
