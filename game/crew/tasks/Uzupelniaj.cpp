@@ -26,7 +26,7 @@ TaskStatus Uzupelniaj_PolkinaStatku::OnCrewUpdate() {
     switch (MyState) {
         case Stan::None: return Begins() ? TaskStatus::Running : TaskStatus::Success;
         case Stan::IdeDoMagazynu:
-            if (!WybranyMagazyn) MyState = Stan::None;
+            if (!StillWanted()) MyState = Stan::None;
             else if (Arrived()) {
                 MyState = Stan::PobieramZMagazynu;
                 lastPiece = Time::Now();
@@ -127,15 +127,17 @@ bool Uzupelniaj_PolkinaStatku::Begins() {
 
 // --- Carrying
 
+bool Uzupelniaj_PolkinaStatku::StillWanted() const { return WybranyMagazyn && WybranaPolka && WybranaPolka->CzyMogePrzyjacZasob(WybranyMagazyn->itemType()); }
+
 void Uzupelniaj_PolkinaStatku::Loads() {
-    const bool full = WybranyMagazyn && !toCoNiose->CzyMogePrzyjacObiekt(WybranyMagazyn->itemType());
-    if (WybranyMagazyn && !full && TakeFrom(WybranyMagazyn, false)) {
+    const bool enough = !StillWanted() || !toCoNiose->CzyMogePrzyjacObiekt(WybranyMagazyn->itemType());
+    if (!enough && TakeFrom(WybranyMagazyn, false)) {
         lastPiece = Time::Now();
         return;
     }
     if (toCoNiose->ZasobyWLocie > 0 && Time::Now() - lastPiece < Patience) return;
     if (toCoNiose->items.empty()) MyState = Stan::None;
-    else if (full || Time::Now() - lastPiece >= 1) CarriesAway();   // with half a load, when there is no more
+    else if (enough || Time::Now() - lastPiece >= 1) CarriesAway();   // with half a load, when there is no more
 }
 
 void Uzupelniaj_PolkinaStatku::CarriesAway() {

@@ -32,6 +32,7 @@ protected:
 private:
     std::vector<OpcjaUzupelnienia> ZnajdzOpcjeUzupelnienia() const;
     bool Begins();
+    bool StillWanted() const;           // somebody else may have filled the shelf meanwhile
     void Loads();
     void Unloads();
     void CarriesAway();                 // to a shelf that takes it, or to a bin

@@ -1,3 +1,4 @@
+#include <algorithm>
 #include <set>
 
 #include <gtest/gtest.h>
@@ -43,6 +44,7 @@
 #include "game/ship/stores/AsortymentStatkuSO.h"
 #include "game/ship/stores/Pulki.h"
 #include "game/ship/stores/ShelfHooks.h"
+#include "game/ship/stores/StatekPaliwo.h"
 #include "game/ship/stores/ZasobyNaStatku.h"
 #include "tests/support/Way.h"
 
@@ -303,6 +305,21 @@ TEST(Crew, BringsPotatoesToTheBoilerBeforeThePot) {
         EXPECT_TRUE(play.RunUntil([&] { return boiler.CzyMamTowar() || pot.CzyMamTowar(); }, 60));
         EXPECT_FALSE(pot.CzyMamTowar()) << seed;
     }
+}
+
+// The captain may fill the tank while they are on their way: cans that leave the stores and come back look lost.
+TEST(Crew, LeavesFuelInTheStoresOnceTheTankIsFull) {
+    Play play;
+    ASSERT_TRUE(BeginAboard(play));
+    StatekPaliwo& tank = *StatekPaliwo::instance;
+    const Pulki& rack = ShelfFor(Zasoby::Fuel);
+    ZasobyNaStatku::instance->DodajZasobDoSkrzyni(Zasoby::Fuel, 2);
+    play.Run(3);
+    tank.PobierzCalePaliwo();
+    const auto anyOfThem = [](const auto& does) { return std::ranges::any_of(ZalogaManager::instance->Zespamowani, [&](const Ref<ObslugaZachowania>& one) { return does(*one->object); }); };
+    ASSERT_TRUE(play.RunUntil([&] { return anyOfThem([&](Object& one) { return Distance(one.Get<PathAgent>()->destination.XY(), rack.object->Position().XY()) < 3; }); }, 60));
+    tank.InputPulki->AddPrzedmiotOdrazu(tank.PojemnoscBaku);
+    EXPECT_FALSE(play.RunUntil([&] { return anyOfThem([](Object& one) { return one.Get<ToCoNiose>()->IleMamZasobu(Zasoby::Fuel) > 0; }); }, 20));
 }
 
 // They would hide him, and his way back.
