@@ -173,7 +173,7 @@ TEST(Carrying, FuelGoesFromItsShelfIntoTheTank) {
     play.Run(2);
     Ref<Pulki> shelf;
     for (const auto& one : MyFunction::Shared()->ObiektyMagazynShelfs) {
-        if (one->PulkaSkrypt->CoPrzyjmujeNaPulke == Zasoby::Fuel && one->PulkaSkrypt->MagazynNaStatku) shelf = one->PulkaSkrypt;
+        if (!shelf && one->PulkaSkrypt->CoPrzyjmujeNaPulke == Zasoby::Fuel) shelf = one->PulkaSkrypt;
     }
     ASSERT_EQ(shelf->IleMamTowaru(), 5);
     Ref<ToCoNiose> hands = Captain()->Get<ToCoNiose>();

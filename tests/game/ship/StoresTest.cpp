@@ -86,14 +86,14 @@ TEST_F(Stores, PaymentsComeOffTheShelvesThenOutOfTheChestAndAreNeverFree) {
 }
 
 TEST_F(Stores, FullShelvesTakeNoMoreAndTheRestStaysInTheChest) {
-    stock().DodajZasobDoSkrzyni(Zasoby::Fuel, 20);
+    stock().DodajZasobDoSkrzyni(Zasoby::Fuel, 26);
     stock().OdpalZrzucanie();
     play.Run(1);
-    EXPECT_EQ(stock().IleTegoMamWZasobach(Zasoby::Fuel), 20) << "on their way they can be paid with, too";
-    play.Run(3);
+    EXPECT_EQ(stock().IleTegoMamWZasobach(Zasoby::Fuel), 26) << "on their way they can be paid with, too";
+    play.Run(4);
     EXPECT_EQ(shelf(Zasoby::Fuel)->IleMamTowaru(), 15);
     EXPECT_EQ(shelf(Zasoby::Fuel)->PrzedmiotyKtoreDoMnieLeca, 0);
-    EXPECT_EQ(stock().MyResoOnShip->GetItemsAmmount(Zasoby::Fuel), 15);
+    EXPECT_EQ(stock().MyResoOnShip->GetItemsAmmount(Zasoby::Fuel), 21) << "six of them at the boiler";
     EXPECT_EQ(stock().ResWSkrzyni->GetItemsAmmount(Zasoby::Fuel), 5);
     stock().PobierzZasoby(Zasoby::Fuel, 12);
     play.Run(4);
