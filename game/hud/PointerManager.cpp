@@ -285,6 +285,7 @@ static Seen SeenAt(const Camera& camera, Vector3 place, float extent, float arro
 }
 
 constexpr float LanderExtent = 2.8f, PodExtent = 1.6f;   // world units, half their widths
+constexpr float LanderHull = 1.9f;                       // its arrow ends there: who stops at that boards it, and uses no board beside it
 constexpr float Body = 1.2f;                             // world units; people are taller than wide
 
 static std::vector<Seen> Companions(const Camera& camera, float arrow) {
@@ -456,7 +457,7 @@ void PointerManager::Place(const Ref<Object>& target, const Pointer& pointer) co
     const Ref<Object> look = pointer.Rotate ? arrow->FindChild("Look") : nullptr;
     if (!look) return;
     const Ref<Collider> body = onScreen && !behindHull ? target->Get<Collider>() : nullptr;
-    const float extent = inRoom == FromTheLeft || inRoom == FromTheRight ? (target->Get<Statek>() ? LanderExtent : PodExtent) : !body ? 0 : inRoom ? body->GetBounds().extents.y : body->GetBounds().extents.x;
+    const float extent = inRoom == FromTheLeft || inRoom == FromTheRight ? (target->Get<Statek>() ? LanderHull : PodExtent) : !body ? 0 : inRoom ? body->GetBounds().extents.y : body->GetBounds().extents.x;
     const float rim = camera->WorldToScreen(goal + Vector3(extent, 0, 0)).x - camera->WorldToScreen(goal).x;
     const Vector2 up(0, 1), end = tip + up * (2.2f * half.x + rim);
     const auto hides = [&](const Seen& seen, Vector2 side) { return Distance(tip + side * (1.2f * half.x + rim), seen.place) < seen.clear; };

@@ -6,6 +6,7 @@
 #include <utility>
 
 #include "engine/input/Gestures.h"
+#include "engine/language/Language.h"
 #include "engine/object/Describe.h"
 #include "engine/physics/Collider.h"
 #include "engine/render/Camera.h"
@@ -17,6 +18,7 @@
 #include "game/hud/PointerManager.h"
 #include "game/interface/BeginnersHint.h"
 #include "game/interface/InGameUILoader.h"
+#include "game/interface/ShortTexts.h"
 #include "game/save/MyFunction.h"
 #include "game/ship/hub/MyShip_Manager.h"
 #include "game/ui/windows/UI_DanieNagrody.h"
@@ -153,6 +155,9 @@ bool TablicaUpgradeStatku::HasNews() const { return ShowsNews(object); }
 void TablicaUpgradeStatku::OnClick(int) {
     if (Hub::instance->StanStatkuT() != Hub::StanStatku::None || Hub::instance->ObecnyStanInterfacu() == Hub::StanInterfacu::WtrakcieBudowania) return;
     Hub::instance->Click_Btn_SterujStatkiem();
+    constexpr float Shown = 6;   // s
+    const auto looks = [] { return Hub::instance && Hub::instance->ObecnyStanInterfacu() == Hub::StanInterfacu::SterujStatkiem && !Hub::instance->ZaznaczonyRoom; };
+    if (MagaerKomunikatow::instance) MagaerKomunikatow::instance->WyswietlKomunikat(Language::Text("Board/Ship"), Shown, looks);
 }
 
 // --- Under a finger

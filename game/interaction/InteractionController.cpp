@@ -18,6 +18,7 @@
 #include "game/flow/values/Values.h"
 #include "game/hud/PointerManager.h"
 #include "game/interaction/Boards.h"
+#include "game/interaction/Btn_Ship.h"
 #include "game/interaction/OnEnableAddToObiektyInteractable.h"
 #include "game/interface/ScreenPieces.h"
 #include "game/interface/TermOrText.h"
@@ -77,10 +78,11 @@ bool InteractionController::Sees(const OnEnableAddToObiektyInteractable& thing, 
     return seen(middle) || (hole && (seen(middle + Vector2(Sign(eye.x - middle.x) * Rim, 0)) || seen(middle + Vector2(0, Sign(eye.y - middle.y) * Rim))));
 }
 
-// However near they are: a hole before the board that hangs below it and the pod that stands on it, and all before what grows over them.
-static bool ComesBefore(IInteractable& one, IInteractable& other) {
-    const bool waits = dynamic_cast<UsedByStaying*>(&other) || dynamic_cast<KomoraHibernacyjna*>(&other);
-    return (other.GivesWay() && !one.GivesWay()) || (waits && dynamic_cast<ForFix*>(&one));
+// However near they are: a hole before the board that hangs below it and the pod that stands on it, the lander before a board beside
+// it to which he isn't led, and all before what grows over them.
+static bool ComesBefore(IInteractable& one, IInteractable& other, bool led) {
+    const bool board = dynamic_cast<UsedByStaying*>(&other), waits = board || dynamic_cast<KomoraHibernacyjna*>(&other);
+    return (other.GivesWay() && !one.GivesWay()) || (waits && dynamic_cast<ForFix*>(&one)) || (board && !led && dynamic_cast<Btn_Ship*>(&one));
 }
 
 bool InteractionController::SeesTrouble() const {
@@ -138,7 +140,7 @@ void InteractionController::CheckForInteractable() {
         }
         if (led && thing->object != led && dynamic_cast<UsedByStaying*>(usable.get())) continue;
         if (!usable->CanInteract(distance)) continue;
-        if (best && (ComesBefore(*best, *usable) || (!ComesBefore(*usable, *best) && distance >= nearest))) continue;
+        if (best && (ComesBefore(*best, *usable, led.Alive()) || (!ComesBefore(*usable, *best, led.Alive()) && distance >= nearest))) continue;
         best = usable;
         itsObject = thing->object;
         nearest = distance;

@@ -1,5 +1,7 @@
 #include "game/ship/hub/SelectRoom.h"
 
+#include <utility>
+
 #include "engine/object/Describe.h"
 #include "engine/render/Camera.h"
 #include "engine/time/Time.h"
@@ -24,10 +26,15 @@ static void SelectRoomAt(const ShipRooms& ship, Vector3 place) {
     }
 }
 
+void SelectRoomWithJoystick::OnEnable() { CoIleSprawdzam = Time::Now() + Pause; }
+
 void SelectRoomWithJoystick::Update() {
     Ref<Camera> camera = MyFunctionSkr->WorldCamera();
-    if (Time::Now() <= CoIleSprawdzam || !camera || !MyShip_Manager::instance || MyShip_Manager::instance->KamDrag->isCameraMoving) return;
+    if (!camera || !MyShip_Manager::instance) return;
+    if (MyShip_Manager::instance->KamDrag->isCameraMoving) return void(glides = true);
+    if (Time::Now() <= CoIleSprawdzam) return;
     Vector3 middle = camera->ScreenToPlane(Vector2(static_cast<float>(Screen::width), static_cast<float>(Screen::height)) / 2);
+    if (std::exchange(glides, false)) LasPoz = middle;
     if (Distance(middle, LasPoz) < 1e-5f) return;
     SelectRoomAt(*ShipRooms, middle);
     LasPoz = middle;

@@ -9,7 +9,7 @@ class ShipRooms;
 class Vector3Var;
 
 // For joysticks, which have no pointer: in the view of the ship, the room in the middle of the screen is selected as soon
-// as the view has moved.
+// as the player has moved the view.
 class SelectRoomWithJoystick : public Component {
 public:
     float CoIleSprawdzam = 0.5f;   // game time of the next look
@@ -17,7 +17,11 @@ public:
     Ref<::ShipRooms> ShipRooms;
     Vector3 LasPoz;                // the place looked at last
 
+    void OnEnable();
     void Update();
+
+private:
+    bool glides = false;           // the view moves by itself
 };
 
 // Selects the room in which the captain stands.

@@ -88,14 +88,26 @@ TEST(Hangar, TheMapShowsItsAreaWhateverWasInViewBefore) {
     EXPECT_EQ(MyShip_Manager::instance->ObecnyStanInterfacu(), MyShip_Manager::StanInterfacu::SterujLudkiem);
 }
 
+// Also where the arrow is that leads there, whatever hangs beside it.
 TEST(Hangar, TakesInWhoStopsBesideTheLander) {
-    Play play;
-    ASSERT_TRUE(BeginAboard(play));
-    const Hangar& hangar = *Hangar::instance;
-    Captain()->Get<Body>()->SetPosition(hangar.MojStatek->BtnEnter->Position().XY() + Vector2(-3.8f, 0));
-    play.Run(0.7f);
-    play.Picture("hangar-ring");
-    EXPECT_TRUE(play.RunUntil([&] { return hangar.ShipRoomsSO->PlayerSiedziWStatku(); }, 3));
+    for (bool atTheArrow : {false, true}) {
+        SCOPED_TRACE(atTheArrow);
+        Play play;
+        ASSERT_TRUE(BeginAboard(play));
+        const Hangar& hangar = *Hangar::instance;
+        Vector2 place = hangar.MojStatek->BtnEnter->Position().XY() + Vector2(-3.8f, 0);
+        if (atTheArrow) {
+            RestInTheHangar();
+            play.Run(1);
+            const auto* arrow = PointerManager::instance->pointers.Find(hangar.MojStatek->object);
+            ASSERT_TRUE(arrow);
+            place.x = Camera::Main()->ScreenToPlane(arrow->PointerZesp->FindChild("Look")->Get<RectTransform>()->WorldCenter().XY()).x;
+        }
+        Captain()->Get<Body>()->SetPosition(place);
+        play.Run(0.7f);
+        play.Picture(atTheArrow ? "hangar-arrow" : "hangar-ring");
+        EXPECT_TRUE(play.RunUntil([&] { return hangar.ShipRoomsSO->PlayerSiedziWStatku(); }, 3));
+    }
 }
 
 // To the chest and the boards behind it, say.

@@ -333,6 +333,9 @@ TEST(Hub, AGamepadBuildsToo) {
     play.Run(3);
     EXPECT_EQ(ship.SO_ShipRooms->AllRoomsStatku.size(), before + 1);
     ASSERT_TRUE(UseBoard(play, ship.UpgradeObjButton));
+    Controllers::AxisMoved(pad, PadAxis::LeftX, 1);
+    play.Run(0.2f);
+    Controllers::AxisMoved(pad, PadAxis::LeftX, 0);
     play.Run(1);
     play.Picture("pad-ship-view");
     ASSERT_TRUE(ship.ZaznaczonyRoom);

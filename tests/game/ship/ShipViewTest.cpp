@@ -3,11 +3,13 @@
 #include <algorithm>
 
 #include "engine/input/Controllers.h"
+#include "engine/language/Language.h"
 #include "engine/render/Camera.h"
 #include "engine/ui/Control.h"
 #include "engine/ui/RectTransform.h"
 #include "game/flow/startup/TermsOfUse.h"
 #include "game/hud/PointerManager.h"
+#include "game/interaction/Boards.h"
 #include "game/interface/Themes.h"
 #include "game/interiors/Room.h"
 #include "game/ship/hazards/RoomHazards.h"
@@ -62,6 +64,19 @@ TEST(ShipView, ObeysAGamepadThatIsTakenUp) {
     EXPECT_FALSE(ship.SelectRoomWithJoystick->Active());
     play.Press(pad, PadButton::LeftShoulder);
     EXPECT_TRUE(play.RunUntil([&] { return ship.ZaznaczonyRoom.Alive(); }, 2));
+    // Whoever opens it with one reads what it is for, and then chooses.
+    ship.Click_Btn_SterujLudkiem();
+    play.Run(1);
+    ship.UpgradeObjButton->Get<TablicaUpgradeStatku>()->OnClick(0);
+    play.Run(2);
+    EXPECT_FALSE(ship.ZaznaczonyRoom);
+    EXPECT_EQ(LastTold(), Language::Text("Board/Ship"));
+    play.Picture("ship-view-gamepad");
+    Controllers::AxisMoved(pad, PadAxis::LeftX, 1);
+    play.Run(0.5f);
+    Controllers::AxisMoved(pad, PadAxis::LeftX, 0);
+    EXPECT_TRUE(play.RunUntil([&] { return ship.ZaznaczonyRoom.Alive(); }, 2));
+    EXPECT_FALSE(MagaerKomunikatow::instance->Shown());
 }
 
 // Wherever he stands aboard, the view shows his whole deck, and none of it lies behind the counters.
