@@ -18,6 +18,7 @@
 #include "engine/render/Camera.h"
 #include "engine/render/SpriteRenderer.h"
 #include "engine/scene/ObjectFile.h"
+#include "engine/ui/RectTransform.h"
 #include "engine/ui/WorldText.h"
 #include "engine/window/Screen.h"
 #include "game/captain/carrying/MenagerMagazynuStatku.h"
@@ -901,6 +902,13 @@ TEST_F(PirateShipOnAPhone, SeesTheLowestFloorAboveHisThumbs) {
     const Ref<CameraRig> rig = board.CameraRig();
     constexpr float Stick = 0.14f;   // of the height
     EXPECT_GT((floor.y - rig->object->Position().y) / rig->ScreenSize().y + 0.5f, Stick);
+    const Ref<PickUp_Weapon> gun = Copy(Templates::Find("Props/WeaponPickUp"), floor + Vector3(30, 0))->Get<PickUp_Weapon>();
+    gun->WeponObj = Assets::Find<WeaponObject>("Weapons/Launcher");
+    gun->Collect({});
+    play.Run(0.2f);
+    const Ref<TextSize>& word = play.FindA<UI_Weapons>()->word;
+    ASSERT_TRUE(word->object->Active());
+    EXPECT_LT(word->object->Get<RectTransform>()->WorldRect().Max().y, Camera::Main()->WorldToScreen(floor).y) << "the name of what he finds lies over nobody";
 }
 
 // From the garage to the landing pad: nothing stands in the way of doors and hatches.
