@@ -234,18 +234,12 @@ Rect ArrowsKeepOff::Area() const {
     return Rect::FromCorners(camera->WorldToScreen(text.Min()).XY(), camera->WorldToScreen(text.Max()).XY());
 }
 
-// At the screen's upper edge an arrow stays there, as long as there is room beside the thing: farther down it would hang over the game.
-std::optional<float> ArrowsKeepOff::Aside(const ArrowsKeepOff& thing, Vector2 place, float around) {
-    const Rect area = thing.Area(), &screen = Screen::safeArea;
-    if (area.Max().y + 2 * around < screen.Max().y || !thing.object->Get<RectTransform>()) return std::nullopt;
-    const std::vector<Rect> others = Beside(*thing.object);
-    const float left = area.x - around, right = area.Max().x + around;
-    const bool nearer = place.x - left < right - place.x;
-    for (const float x : {nearer ? left : right, nearer ? right : left}) {
-        const Rect there(x - around, place.y - around, 2 * around, 2 * around);
-        if (there.x >= screen.x && there.Max().x <= screen.Max().x && std::ranges::none_of(others, [&](const Rect& other) { return other.Overlaps(there); })) return x;
-    }
-    return std::nullopt;
+// From the screen's edge towards its middle, until it has left that area: the arrow still lies where its target is.
+static Vector2 Inwards(Vector2 place, Vector2 low, Vector2 high) {
+    const Vector2 way = Vector2(static_cast<float>(Screen::width), static_cast<float>(Screen::height)) / 2 - place;
+    const float across = way.x == 0 ? Infinity : ((way.x > 0 ? high.x : low.x) - place.x) / way.x;
+    const float along = way.y == 0 ? Infinity : ((way.y > 0 ? high.y : low.y) - place.y) / way.y;
+    return place + way * std::min({across, along, 1.0f});
 }
 
 Vector2 ArrowsKeepOff::Clear(Vector2 place, float size, bool inSight) {
@@ -257,11 +251,9 @@ Vector2 ArrowsKeepOff::Clear(Vector2 place, float size, bool inSight) {
             if (area.width <= 0) continue;   // a list without entries
             const Vector2 low = area.Min() - Vector2(around, around), high = area.Max() + Vector2(around, around);
             if (place.x <= low.x || place.x >= high.x || place.y <= low.y || place.y >= high.y) continue;
-            const std::optional<float> aside = inSight ? std::nullopt : Aside(*one, place, around);
-            if (aside) place.x = *aside;
+            if (!inSight) place = Inwards(place, low, high);
             else if (area.height > 1.5f * area.width) place.x = area.Center().x > static_cast<float>(Screen::width) / 2 ? low.x : high.x;
-            else if (one->object->Get<RectTransform>()) place.y = area.Center().y > height / 2 ? low.y : high.y;
-            else place.y = inSight || place.y < area.Center().y || high.y + around > height ? low.y : high.y;   // in its own room; from beyond the edge not into it
+            else place.y = !one->object->Get<RectTransform>() || area.Center().y > height / 2 ? low.y : high.y;   // in the world in its own room
         }
     }
     return place;

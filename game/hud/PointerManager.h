@@ -77,7 +77,6 @@ public:
 
 private:
     Rect Area() const;   // pixels
-    static std::optional<float> Aside(const ArrowsKeepOff& thing, Vector2 place, float around);   // pixels, of an arrow beside the thing
 };
 
 // What this is, or what is in this room: a small picture at the arrow that leads here from beyond the screen's edge.

@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "engine/physics/Body.h"
 #include "engine/render/Camera.h"
 #include "engine/scene/ObjectFile.h"
 #include "engine/ui/Canvas.h"
@@ -80,6 +81,23 @@ TEST(Arrows, TheirPicturesDoNotHideTheTask) {
             if (x == 20 && y == 16) play.Picture("arrow-beside-the-task");
             arrows.RemovePointer(thing);
         }
+    }
+}
+
+// Below a message, not beside it.
+TEST(Arrows, StayInTheDirectionOfTheirTarget) {
+    constexpr float Slides = 60;   // pixels: towards the middle of the screen
+    Play play;
+    ASSERT_TRUE(BeginOnACalmPlanet(play));
+    for (const Ref<Object>& one : MiniStatek_Obsluga::instance->PomocnicyZesp) one->SetActive(false);
+    const Ref<Object>& lander = MyFunction::Shared()->StatekPlayer;
+    play.Run(2);
+    for (const float aside : {-4, 0, 4}) {
+        Captain()->Get<Body>()->SetPosition(lander->Position().XY() + Vector2(aside, -40));
+        play.Run(2);
+        ASSERT_TRUE(PointerManager::instance->IsSeen(lander));
+        const Ref<Object> look = PointerManager::instance->pointers.Find(lander)->PointerZesp->FindChild("Look");
+        EXPECT_NEAR(look->Get<RectTransform>()->WorldCenter().x, MyFunction::Shared()->WorldCamera()->WorldToScreen(lander->Position()).x, Slides) << aside;
     }
 }
 
