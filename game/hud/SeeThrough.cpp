@@ -13,7 +13,7 @@
 #include "game/hud/PointerManager.h"
 #include "game/save/MyFunction.h"
 
-DESCRIBE(SeeThrough, opacity, plate, onlyWay)
+DESCRIBE(SeeThrough, opacity, plate, onlyWay, words)
 DESCRIBE(SeenBelowButtons)
 
 static constexpr float Body = 1, Lander = 1.8f;   // world units around its middle
@@ -30,6 +30,8 @@ static bool Hides(const Rect& area, Vector2 at, float around) {
 
 static bool Hides(const Rect& area, const Ref<Object>& one, float around) { return one && one->Active() && Hides(area, one->Position().XY(), around); }
 
+static bool HidesLander(const Rect& area) { return Hides(area, MyFunction::Shared()->StatekPlayer, Lander); }
+
 bool SeeThrough::HidesSign(const Rect& covered) {
     const Rect area = Below(covered);
     return std::ranges::any_of(SeenBelowButtons::shown, [&](const Ref<Object>& sign) { return Hides(area, SeenBelowButtons::BoardOf(*sign).XY(), SeenBelowButtons::BoardSize); });
@@ -39,7 +41,7 @@ bool SeeThrough::HidesSomebody(const Rect& covered) {
     const Rect area = Below(covered);
     auto below = [&](const Ref<Object>& one) { return Hides(area, one, Body); };
     const MyFunction& board = *MyFunction::Shared();
-    if (Hides(area, board.StatekPlayer, Lander)) return true;
+    if (HidesLander(area)) return true;
     const Ref<PointerManager>& pointers = PointerManager::instance;
     if (pointers) {
         for (const auto& [target, pointer] : pointers->pointers) {
@@ -54,10 +56,10 @@ bool SeeThrough::HidesFinds(const Rect& covered) {
     return area.width > 0 && Physics::OverlapBox(area.Center(), {area.width, area.height}, 0, ContactFilter(LayerMask::Of({OnLayer::Loot})));
 }
 
-bool SeeThrough::HidesHisWay(const Rect& covered) {
-    const Rect area = Below(covered);
+// Himself, his lander, or what an arrow points at.
+static bool HidesHisWay(const Rect& area) {
     const Ref<PointerManager>& pointers = PointerManager::instance;
-    if (Hides(area, MyFunction::Shared()->Player, Body) || Hides(area, MyFunction::Shared()->StatekPlayer, Lander)) return true;
+    if (Hides(area, MyFunction::Shared()->Player, Body) || HidesLander(area)) return true;
     if (!pointers) return false;
     for (const auto& [target, pointer] : pointers->pointers) {
         if (Hides(area, target, Body)) return true;
@@ -67,10 +69,15 @@ bool SeeThrough::HidesHisWay(const Rect& covered) {
 
 void SeeThrough::Update() {
     constexpr float Speed = 4;   // 1/s
-    const Rect covered = RectTransform::Of(*object)->WorldRect();
-    const bool hides = onlyWay ? HidesHisWay(covered) : HidesSomebody(covered) || HidesFinds(covered);
-    constexpr float Faint = 0.1f;   // a sign has to be read
-    const float wanted = !hides ? 1 : !onlyWay && HidesSign(covered) ? std::min(opacity, Faint) : opacity, step = Speed * Time::RealDelta();
+    const Rect covered = RectTransform::Of(*object)->WorldRect(), below = Below(covered);
+    const bool hides = onlyWay ? HidesHisWay(below) : HidesSomebody(covered) || HidesFinds(covered);
+    const bool hidesMuch = onlyWay ? words && HidesLander(below) : HidesSign(covered);   // the lander has to be found, and a sign read
+    constexpr float Faint = 0.1f, FaintWords = 0.4f;
+    const float wanted = hidesMuch ? std::min(opacity, Faint) : hides ? opacity : 1, step = Speed * Time::RealDelta();
+    if (words) {
+        const Ref<OpacityGroup> group = words->GetOrAdd<OpacityGroup>();
+        group->SetAlpha(MoveTowards(group->Alpha(), hidesMuch ? FaintWords : 1, step));
+    }
     if (plate) return plate->SetAlpha(MoveTowards(plate->GetColor().a, wanted, step));
     const Ref<OpacityGroup> group = object->GetOrAdd<OpacityGroup>();
     group->SetAlpha(MoveTowards(group->Alpha(), wanted, step));

@@ -13,13 +13,13 @@ public:
     float opacity = 0.35f;   // while the captain, an enemy, a mark or a sign is there
     Ref<Picture> plate;      // only this one fades: what stands on it is read all the time
     bool onlyWay = false;    // not for whom he meets: only for him and where he has to go
+    Ref<Object> words;       // on the plate: before his lander they fade, too
     void Update();
 
     // All in pixels.
     static bool HidesSomebody(const Rect& covered);   // the captain, his lander, an enemy, a mark or a sign
     static bool HidesSign(const Rect& covered);
     static bool HidesFinds(const Rect& covered);      // what he could pick up
-    static bool HidesHisWay(const Rect& covered);     // himself, his lander, or what an arrow points at
 };
 
 // A sign in the ground that has to be read, also below a button.

@@ -198,7 +198,7 @@ TEST(HudPlaces, WhatHeLooksForShowsThrough) {
         play.Frame();
     }
     EXPECT_TRUE(SeeThrough::HidesFinds(corner));
-    EXPECT_TRUE(SeeThrough::HidesHisWay(RectTransform::Of(*task)->WorldRect()));
+    EXPECT_LT(task->FindChild("Plate")->Get<Picture>()->GetColor().a, 0.2f);
     play.Picture("finds-show-through");
 }
 
