@@ -14,9 +14,7 @@
 #include "engine/render/SpriteRenderer.h"
 #include "game/captain/PlayerStateMenager.h"
 #include "game/effects/HakowanieEfekt.h"
-#include "game/interface/BeginnersHint.h"
 #include "game/interface/PreloaderFromSpriteRender.h"
-#include "game/interface/ShortTexts.h"
 #include "game/sound/AudioEvent_.h"
 
 DESCRIBE(Doors, Anim, AnimOpen, OnOpen, OnLockChange, OpenSound, CloseSound, AutoOpenTriger, LightsSprite, UnlockedColor, LockedColor, SetOpen, SetClose,
@@ -136,11 +134,6 @@ void Dorr_AutoOpenTriger::BeginHacking() {
     if (hands) {
         hands->TransitionToState(hands->Hakowanie_State.get());
         Player = triggeringObjects[0];
-        constexpr int Lessons = 3;
-        if (hands->isPlayer) TellABeginner("DoorTold", "StayAtTheDoor", Lessons, 5, [zone = Ref<Dorr_AutoOpenTriger>(this)] {
-            constexpr float Reads = 2.5f;   // s: it is over before he could
-            return (zone && zone->hacking && zone->UnlockingTimeLeft > Reads) || MagaerKomunikatow::instance->IsBeingRead();
-        });
     }
     if (AudioHackingSound) AudioHackingSound->Play();
     EventHakowanie.Raise(true);

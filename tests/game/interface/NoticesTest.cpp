@@ -388,7 +388,7 @@ TEST(Notices, MakeRoomWhenEnemiesCome) {
     EXPECT_EQ(stack->Child(0)->GetBelow<Label>()->Text(), "Collected 5 Coins");
 }
 
-// He reads at the door what the door wants, not what he was told on his way there.
+// He reads at the fountain what it gives, not what he was told on his way there.
 TEST(Notices, WhatFitsNowComesFirst) {
     Play play;
     ASSERT_TRUE(BeginOnACalmPlanet(play));
@@ -396,11 +396,11 @@ TEST(Notices, WhatFitsNowComesFirst) {
     messages.Schowaj();
     messages.WyswietlKomunikat(Language::Text("FindThePad"), 6);
     messages.WyswietlKomunikat("Can wait", 6);
-    EXPECT_TRUE(TellABeginner("Door", "StayAtTheDoor", 1, 5, [] { return true; }));
+    EXPECT_TRUE(TellABeginner("Fountain", "FountainGives", 1, 5, [] { return true; }));
     play.Run(1);
     EXPECT_EQ(LastTold(), Language::Text("FindThePad")) << "nothing flashes by";
     play.Run(2);
-    EXPECT_EQ(LastTold(), Language::Text("StayAtTheDoor"));
+    EXPECT_EQ(LastTold(), Language::Text("FountainGives"));
 }
 
 // What he read on foot hides nothing of what the lander's first words say, be it that a fight had broken into it.
