@@ -432,12 +432,11 @@ TEST(Crew, DiesAndIsRevivedWhereHeFell) {
     ZalogaManager& crew = *ZalogaManager::instance;
     Ref<ObslugaZachowania> cook = WorkerOf("Kuchnia");
     const std::string name = *cook->ZalogantDataLoaded->Name;
+    cook->object->Get<ToCoNiose>()->TakeZasoby(0, Zasoby::Mieso);
     DamageInfo shot(nullptr, 4, 7, {1, 0}, 2, DamageType::Pocisk);
     cook->object->Get<DeathEffectManager>()->TakeDamage(shot, true);
     EXPECT_EQ(cook->ZalogantDataLoaded->Zdrowie, 6);
     shot.Damage = 9;
-    play.Run(0.6f);   // one hit at a time
-    cook->object->Get<ToCoNiose>()->TakeZasoby(0, Zasoby::Mieso);
     cook->object->Get<DeathEffectManager>()->TakeDamage(shot, true);
     play.Run(1.5f);
     play.Picture("crew-fell");
