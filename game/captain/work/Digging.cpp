@@ -297,9 +297,12 @@ bool New_Triger_Mine::Climbs(Vector2 push) const {
 // Slantwise he makes steps: he stays with a cell until it breaks, then takes one the other way.
 bool New_Triger_Mine::DigsSideways(Vector2 push) const {
     constexpr float Here = 1, LastCell = 3;   // world units
+    constexpr float Elsewhere = 0.15f;        // so little of his push still goes towards the cell
     if (Climbs(push)) return false;
-    const float since = Distance(object->Position().XY(), dugFrom);
-    if (!Slants(push) || since > LastCell) return std::fabs(push.x) >= std::fabs(push.y);
+    const float since = Distance(object->Position().XY(), dugFrom), x = std::fabs(push.x), y = std::fabs(push.y);
+    const bool digs = playerStateMenager->CurrentState() == playerStateMenager->KopanieState.get();
+    if (digs && since < Here && (dugSideways ? x > Elsewhere * y : y > Elsewhere * x)) return dugSideways;   // no thumb is steady
+    if (!Slants(push) || since > LastCell) return x >= y;
     return since < Here ? dugSideways : !dugSideways;
 }
 
@@ -367,17 +370,17 @@ void New_Triger_Mine::Check() {
         const Vector2 across(push.x < 0 ? -1.0f : 1.0f, 0), along(0, push.y < 0 ? -1.0f : 1.0f);
         const bool sideways = DigsSideways(push);
         const Vector2 way = sideways ? across : along;
-        // By trigger he also digs the ground along which he runs.
-        const bool asks = Slants(push) && !Touches() && PullsTrigger() && !state.HasAttackTargetInRange() && !Climbs(push);
+        const bool stays = WantsToDig() && !state.HasAttackTargetInRange() && !Climbs(push);
+        const bool asks = stays && Slants(push) && !Touches();   // by trigger he also digs the ground along which he runs
         RayHit hit, other;
         pushes = Begin(way, hit);
-        if (pushes) return Remember(sideways, asks);
+        if (pushes) return Remember(sideways, stays);
         pushes = hit && hit.collider->object->Get<TilemapControl>();
         if (Slants(push) && (pushes || (asks && !hit))) {   // round rock
             const bool turns = Begin(sideways ? along : across, other);
             if (turns || (asks && !hit && !other && Begin(push.Normalized(), other))) {   // or the corner between
                 pushes = true;
-                return Remember(turns ? !sideways : sideways, asks);
+                return Remember(turns ? !sideways : sideways, stays);
             }
         }
         if (pushes) Bounce(hit, way);

@@ -317,6 +317,27 @@ TEST(Digging, TheFirstHoleIsInEarth) {
     }
 }
 
+// No thumb is steady: he stays with a cell until it breaks, and doesn't slide along the ground.
+TEST(Digging, FinishesEachCellUnderAnUnsteadyThumb) {
+    for (const With device : {With::Gamepad, With::Finger}) {
+        SCOPED_TRACE(static_cast<int>(device));
+        Play play("", {.phone = device == With::Finger});
+        Device hands(device);
+        LegalConsentService::AcceptCurrentTerms();
+        ASSERT_TRUE(BeginOnACalmPlanet(play));
+        const size_t before = CellsOfEarth();
+        constexpr float Steep = -140, Unsteady = 14;   // degrees; to the left there is no rock
+        for (int frame = 0; frame < 300; ++frame) {
+            const Vector2 way = Direction(Steep + Unsteady * std::sin(static_cast<float>(frame) * 0.13f));
+            hands.Steer(way);
+            if (device == With::Gamepad) hands.Fire(true, {}, way);
+            play.Frame();
+        }
+        play.Picture("digging-unsteady");
+        EXPECT_GE(before - CellsOfEarth(), 5u);
+    }
+}
+
 // Slantwise along flat ground he digs steps, at once and both ways. Few sticks reach their corners.
 TEST(Digging, GoesDownSlantwise) {
     for (const With device : {With::Gamepad, With::Mouse}) {
