@@ -310,7 +310,7 @@ std::vector<Rect> ArrowsKeepOff::Beside(const Object& box) {
     return areas;
 }
 
-Vector2 ArrowsKeepOff::FreeAtTop(Vector2 size, float top, const Object& box, const std::vector<Rect>& seen) {
+std::optional<Vector2> ArrowsKeepOff::FreeAtTop(Vector2 size, float top, const Object& box, const std::vector<Rect>& seen) {
     constexpr float Touching = 0.5f;   // pixels
     const Rect& screen = Screen::safeArea;
     const float middle = screen.Center().x, lowest = seen.empty() ? screen.y : screen.Center().y;
@@ -333,7 +333,7 @@ Vector2 ArrowsKeepOff::FreeAtTop(Vector2 size, float top, const Object& box, con
             if (at.x >= screen.x && at.Max().x <= screen.Max().x && std::ranges::none_of(taken, [&](const Rect& area) { return area.Overlaps(at); })) return at.Center();
         }
     }
-    return seen.empty() ? Vector2(middle, std::max(top - size.y / 2, screen.y + size.y / 2)) : FreeAtTop(size, top, box);
+    return std::nullopt;
 }
 
 constexpr float FromTheLeft = 0, FromTheRight = 180;   // degrees

@@ -71,8 +71,8 @@ public:
     static Vector2 Clear(Vector2 place, float size, bool inSight);   // pixels; of an arrow so large
     static bool Cover(Vector3 thing);                                 // so a mark on it would lie there
     // Pixels: the middle of the uppermost free place for a box, from that height on; of several the one nearest to the screen's middle.
-    // Beside those who must be seen, if there is room for it in the upper half.
-    static Vector2 FreeAtTop(Vector2 size, float top, const Object& box, const std::vector<Rect>& seen = {});
+    // Beside those who must be seen it lies in the upper half. None: there is no room for it.
+    static std::optional<Vector2> FreeAtTop(Vector2 size, float top, const Object& box, const std::vector<Rect>& seen);
     static std::vector<Rect> Beside(const Object& box);   // pixels: what else there is on the canvases
 
 private:

@@ -1,6 +1,7 @@
 #include "game/interface/ShortTexts.h"
 
 #include <algorithm>
+#include <optional>
 #include <utility>
 #include <vector>
 
@@ -27,6 +28,7 @@
 #include "game/interface/InGameUILoader.h"
 #include "game/interface/ScreenPieces.h"
 #include "game/interface/UITweener.h"
+#include "game/interiors/Room.h"
 #include "game/interiors/rooms/WaysOut.h"
 #include "game/items/loot/PickUps.h"
 #include "game/map/UI_Space.h"
@@ -41,6 +43,7 @@
 DESCRIBE(MagaerKomunikatow, TextSizeSkr, UITweenerSkr, row, Schowaj)
 DESCRIBE(UI_ShortInfo, OpisTextSizeUp, OpisTextSizeMiddle, OpisTextSizeDown, MyLoader, Usun)
 
+static constexpr float BesideTheFace = 388;   // canvas units: aboard an upright phone it fits between face and buttons
 static constexpr float Body = 1, Around = 2.5f;   // world units, of an enemy; the second one leaves him room to move
 
 // Pixels.
@@ -67,6 +70,7 @@ static std::vector<Rect> ThingsToSee(float around) {
     constexpr Vector3 Wide(3, 0), High(3, 30);   // world units, of the way on which the lander comes down
     const Ref<Camera> camera = board.WorldCamera();
     for (const Ref<Lotnisko>& pad : Lotnisko::Present) {
+        if (MagaerKomunikatow::instance->HeFights()) break;   // he calls nobody then
         add(pad->Sign);
         const Vector3 place = pad->PozycjaLadowania->Position();
         if (camera) areas.push_back(Rect::FromCorners(camera->WorldToScreen(place - Wide).XY(), camera->WorldToScreen(place + High).XY()));
@@ -89,6 +93,19 @@ static std::vector<Rect> ThingsToSee(float around) {
         for (const Ref<EnterExitFromPlanet>& gate : EnterExitFromPlanet::Present) areas.push_back(AreaOf(gate->object->Position(), Gate));
     } else for (const auto* list : {&board.EnemyList, &board.EnemyListOutside}) std::ranges::for_each(*list, add);
     return areas;
+}
+
+// On a trip. Empty: he is in none.
+static Rect HisRoom() {
+    const Ref<Object>& captain = MyFunction::Shared()->Player;
+    const Ref<Camera> camera = MyFunction::Shared()->WorldCamera();
+    if (MyShip_Manager::instance || !captain || !camera) return {};
+    for (const Ref<Room>& room : FindAll<Room>()) {
+        if (!room->Contains(captain->Position().XY())) continue;
+        const Bounds bounds = room->GetBounds();
+        return Rect::FromCorners(camera->WorldToScreen(bounds.Min()).XY(), camera->WorldToScreen(bounds.Max()).XY());
+    }
+    return {};
 }
 
 // The box takes its final size before the first letter shows.
@@ -196,13 +213,13 @@ void MagaerKomunikatow::Show(const Message& message) {
     speed = {};
     hidesFor = 0;
     madeWay = false;
-    constexpr float Beside = 530, BesideTheFace = 388, Widest = 900, TwoLines = 75;   // canvas units; aboard an upright phone it fits between face and buttons
+    constexpr float Beside = 530, Widest = 900, TwoLines = 75;   // canvas units
     const float narrow = Screen::Upright() && MyShip_Manager::instance ? BesideTheFace : Beside;
     TextSizeSkr->Text->SetText(now.text);
-    TextSizeSkr->MaxWidth = TextSizeSkr->Text->PreferredHeight(narrow - TextSizeSkr->ExtraWidth) > TwoLines ? Widest : narrow;
+    TextSizeSkr->MaxWidth = widest = TextSizeSkr->Text->PreferredHeight(narrow - TextSizeSkr->ExtraWidth) > TwoLines ? Widest : narrow;
     UITweenerSkr->Show();
     Write(TextSizeSkr, now.text, !std::exchange(now.typed, true));
-    place = ArrowsKeepOff::FreeAtTop(Room(), Screen::safeArea.Max().y, *UITweenerSkr->object, ThingsToSee(Around));
+    FindPlace(Screen::safeArea.Max().y);
     row->SetAnchoredPosition(InRow(place));
 }
 
@@ -221,6 +238,22 @@ Vector2 MagaerKomunikatow::Room(float gap) const {
 
 Vector2 MagaerKomunikatow::InRow(Vector2 pixels) const {
     return (pixels - Vector2(static_cast<float>(Screen::width) / 2, static_cast<float>(Screen::height))) / object->Get<Canvas>()->ScaleFactor();
+}
+
+// Beside the room in which he is on a trip, if need be in more lines; where no space is left there, beside whom he has to see.
+void MagaerKomunikatow::FindPlace(float below) {
+    const std::vector<Rect> people = ThingsToSee(Around);
+    std::vector<Rect> all = people;
+    if (const Rect room = HisRoom(); room.width > 0) all.push_back(room);
+    for (const std::vector<Rect>& free : {all, people, ThingsToSee(Body), {}}) {
+        for (const float width : {widest, BesideTheFace}) {
+            TextSizeSkr->MaxWidth = width;
+            TextSizeSkr->SetSizeOfImageToText();
+            const std::optional<Vector2> found = ArrowsKeepOff::FreeAtTop(Room(), below, *UITweenerSkr->object, free);
+            if (found) return void(place = *found);
+        }
+    }
+    place = {Screen::safeArea.Center().x, std::max(below - Room().y / 2, Screen::safeArea.y + Room().y / 2)};
 }
 
 // It stands in the row of the counters, where it hides nothing of the game; where it doesn't fit, below them. Whoever reads it
@@ -244,7 +277,7 @@ void MagaerKomunikatow::MakeWay() {
     const bool hidesDoor = !MyShip_Manager::instance && std::ranges::any_of(WorkBar::Areas(), hidden);
     const bool hides = hidesHim || (!HeFights() && hidesFor > Long && (!madeWay || hidesLander || hidesDoor));
     if (!inside || below < screen.Max().y || hides) {
-        place = ArrowsKeepOff::FreeAtTop(Room(), below, box, ThingsToSee(Around));
+        FindPlace(below);
         madeWay = true;
     }
     row->SetAnchoredPosition(SmoothDamp(row->AnchoredPosition(), InRow(place), speed, Lag, Time::RealDelta()));

@@ -74,6 +74,7 @@ private:
     void ShowWaiting();
     Vector2 Room(float gap = 10) const;    // pixels that it takes; gap: canvas units around it
     Vector2 InRow(Vector2 pixels) const;   // canvas units from the middle of the top
+    void FindPlace(float below);           // this height, pixels
     void MakeWay();
     bool AnotherSpeaks() const;
     void SayAgain();
@@ -84,6 +85,7 @@ private:
     float stillFor = 0;         // s of real time that the game has stood still
     float remains = Infinity;   // s, of the present one
     float unread = 0;           // s until one has had the time to read it
+    float widest = 0;           // canvas units that its lines may take
     Vector2 place, speed;       // pixels, of its middle; canvas units per s
     float hidesFor = 0;         // s that an enemy has been below it
     bool madeWay = false;

@@ -495,6 +495,29 @@ TEST_F(PirateShip, TheCrewShootsThroughTheDoorWithHim) {
     play.Picture("fight-through-a-door");
 }
 
+// In a small room a message would hide the heads of all who fight there; beside it is sky.
+TEST_F(PirateShip, AWarningIsReadBesideHisRoom) {
+    ASSERT_TRUE(Enter(RodzajMiejsca::Rodzaj::StatekPirackiAreny, 3));
+    for (Zasoby::ItemType kind : {Zasoby::Coins, Zasoby::Water, Zasoby::Ruda, Zasoby::Fuel}) MenagerMagazynuStatku::instance->Dodanie(kind);
+    const Bounds room = place->CreateDungeonSkr->spawnedRooms[1]->GetBounds();
+    MagaerKomunikatow& messages = *MagaerKomunikatow::instance;
+    const auto fight = [&](float seconds) {
+        play.RunUntil([&] {
+            for (const Ref<Object>& enemy : std::vector(board.EnemyList)) GiveBackOrDestroy(enemy);
+            board.Player->Get<Body>()->SetPosition({room.center.x, room.Max().y - 2.7f});
+            messages.KeepQuiet();
+            return false;
+        }, seconds);
+    };
+    fight(2.5f);
+    messages.Warn(Language::Text("CrewFellOutside"), 10);
+    fight(1);
+    play.Picture("warning-beside-a-room");
+    const Rect inside = Rect::FromCorners(Camera::Main()->WorldToScreen(room.Min()).XY(), Camera::Main()->WorldToScreen(room.Max()).XY());
+    EXPECT_TRUE(messages.Shown());
+    EXPECT_FALSE(messages.TextSizeSkr->object->Get<RectTransform>()->WorldRect().Overlaps(inside));
+}
+
 // While he opens a locked door, nobody of his crew waits behind it.
 TEST_F(PirateShip, TheCrewStaysOnHisSideOfALockedDoor) {
     ASSERT_TRUE(Enter(RodzajMiejsca::Rodzaj::StatekPirackiAreny, 3));
