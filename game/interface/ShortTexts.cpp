@@ -95,17 +95,21 @@ static std::vector<Rect> ThingsToSee(float around) {
     return areas;
 }
 
-// On a trip. Empty: he is in none.
-static Rect HisRoom() {
-    const Ref<Object>& captain = MyFunction::Shared()->Player;
-    const Ref<Camera> camera = MyFunction::Shared()->WorldCamera();
-    if (MyShip_Manager::instance || !captain || !camera) return {};
+// Where he and others fight on a trip: the room in which he is, or around each enemy.
+static std::vector<Rect> WhereTheyFight() {
+    MyFunction& board = *MyFunction::Shared();
+    const Ref<Camera> camera = board.WorldCamera();
+    if (MyShip_Manager::instance || !board.Player || !camera) return {};
     for (const Ref<Room>& room : FindAll<Room>()) {
-        if (!room->Contains(captain->Position().XY())) continue;
+        if (!room->Contains(board.Player->Position().XY())) continue;
         const Bounds bounds = room->GetBounds();
-        return Rect::FromCorners(camera->WorldToScreen(bounds.Min()).XY(), camera->WorldToScreen(bounds.Max()).XY());
+        return {Rect::FromCorners(camera->WorldToScreen(bounds.Min()).XY(), camera->WorldToScreen(bounds.Max()).XY())};
     }
-    return {};
+    std::vector<Rect> areas;
+    for (const Ref<Object>& enemy : board.EnemyList) {
+        if (const Rect area = AreaOf(enemy, Around); area.Overlaps(Screen::safeArea)) areas.push_back(area);
+    }
+    return areas;
 }
 
 // The box takes its final size before the first letter shows.
@@ -240,11 +244,11 @@ Vector2 MagaerKomunikatow::InRow(Vector2 pixels) const {
     return (pixels - Vector2(static_cast<float>(Screen::width) / 2, static_cast<float>(Screen::height))) / object->Get<Canvas>()->ScaleFactor();
 }
 
-// Beside the room in which he is on a trip, if need be in more lines; where no space is left there, beside whom he has to see.
+// On a trip beside where they fight, if need be in more lines; where no space is left there, beside whom he has to see.
 void MagaerKomunikatow::FindPlace(float below) {
     const std::vector<Rect> people = ThingsToSee(Around);
-    std::vector<Rect> all = people;
-    if (const Rect room = HisRoom(); room.width > 0) all.push_back(room);
+    std::vector<Rect> all = WhereTheyFight();
+    all.insert(all.end(), people.begin(), people.end());
     for (const std::vector<Rect>& free : {all, people, ThingsToSee(Body), {}}) {
         for (const float width : {widest, BesideTheFace}) {
             TextSizeSkr->MaxWidth = width;

@@ -129,7 +129,7 @@ TEST(Notices, MessagesAboardStayAtTheTop) {
     EXPECT_FALSE(MagaerKomunikatow::instance->TextSizeSkr->object->Get<RectTransform>()->WorldRect().Contains(Camera::Main()->WorldToScreen(gun->Position()).XY()));
 }
 
-// A warning is read in a fight, too, but never over himself.
+// A warning is read in a fight, too, but never over himself, and doesn't begin over an enemy.
 TEST(Notices, AWarningLeavesHimFreeInAFight) {
     Play play;
     ASSERT_TRUE(BeginOnACalmPlanet(play));
@@ -145,6 +145,14 @@ TEST(Notices, AWarningLeavesHimFreeInAFight) {
     }
     EXPECT_TRUE(messages.Shown());
     EXPECT_FALSE(box.WorldRect().Contains(before));
+
+    const Vector2 next = box.WorldRect().Center();
+    const Ref<Object> enemy = Object::Create("Wasp");
+    enemy->SetPosition(Camera::Main()->ScreenToPlane(next, 0));
+    MyFunction::Shared()->EnemyList.push_back(enemy);
+    messages.Warn(Language::Text("CrewFellOutside"), 10);
+    play.Run(0.5f);
+    EXPECT_FALSE(box.WorldRect().Contains(next)) << "there is room beside those who fight";
 }
 
 // A large title is read first; who hides what was said before doesn't lose what waits for it.
