@@ -50,8 +50,10 @@ void MenagerPowiadomien::OnDisable() { Actions::ZebranoTakieZasoby.Remove(this, 
 static bool HeFights() { return MagaerKomunikatow::instance && MagaerKomunikatow::instance->HeFights(); }
 
 void MenagerPowiadomien::Update() {
-    if (inFight.Empty() || HeFights()) return;
-    for (const auto& [item, count] : std::exchange(inFight, {})) DodajPowiadomienie(item, count);
+    if (inFight.Empty() || HeFights() || object->ChildCount() > 0) return;
+    const auto [item, count] = *inFight.begin();
+    inFight.Remove(item);
+    DodajPowiadomienie(item, count);
 }
 
 // Once, at home. False: he knows.

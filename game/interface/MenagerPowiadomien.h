@@ -26,7 +26,8 @@ public:
     void Show();
 };
 
-// A short stack of what the player gathered, the newest on top. What he gathers while he fights on a trip is told afterwards.
+// A short stack of what the player gathered, the newest on top. What he gathers while he fights on a trip is told afterwards,
+// one after the other.
 class MenagerPowiadomien : public Component {
 public:
     static constexpr int maksymalnaLiczbaPowiadomien = 4;   // more push the oldest out; on an upright phone two

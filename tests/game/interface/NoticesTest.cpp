@@ -376,6 +376,7 @@ TEST(Notices, MakeRoomWhenEnemiesCome) {
     const auto notes = stack->ChildCount();
     Actions::ZebranoTakieZasoby.Raise(Zasoby::Coins, 2);
     Actions::ZebranoTakieZasoby.Raise(Zasoby::Coins, 3);
+    Actions::ZebranoTakieZasoby.Raise(Zasoby::Ruda, 1);
     EXPECT_EQ(stack->ChildCount(), notes);
 
     messages.Warn(Language::Text("AirRunsOut"), 20);
@@ -394,6 +395,9 @@ TEST(Notices, MakeRoomWhenEnemiesCome) {
     Destroy(enemy);
     ASSERT_TRUE(play.RunUntil([&] { return stack->ChildCount() > 0; }, 4));
     EXPECT_EQ(stack->Child(0)->GetBelow<Label>()->Text(), "Collected 5 Coins");
+    play.Run(0.5f);
+    EXPECT_EQ(stack->ChildCount(), 1) << "one after the other";
+    EXPECT_TRUE(play.RunUntil([&] { return stack->ChildCount() == 1 && stack->Child(0)->GetBelow<Label>()->Text() == "Collected 1 Ore"; }, 4));
 }
 
 // He reads at the fountain what it gives, not what he was told on his way there.
