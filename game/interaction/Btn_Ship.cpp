@@ -37,12 +37,12 @@ static bool WaitsBeside() {
     return body && body->Velocity().Length() < Slow && !(hero && hero->SteersOn()) && !InteractionController::instance->SeesTrouble();
 }
 
-std::optional<ButtonSets> Btn_Ship::ButtonSetsT() { return ButtonSets().OnlyCirkleP(WykrywaczWsiadania::RingTime, 3.35f); }   // round its sign
+std::optional<ButtonSets> Btn_Ship::ButtonSetsT() { return ButtonSets().OnlyCirkleP(Hangar::instance ? Hangar::instance->RingTime() : WykrywaczWsiadania::RingTime, 3.35f); }   // round its sign
 
 bool Btn_Ship::CanInteract(float) {
     const Ref<Object>& captain = MyFunction::Shared()->Player;
     const bool there = captain && std::fabs(captain->Position().x - object->Position().x) <= beside;
-    return there && WaitsBeside() && BoardingAllowed() && !Hangar::instance->LooksAtOtherThings();
+    return there && WaitsBeside() && BoardingAllowed();
 }
 
 void Btn_Ship::OnClick(int IndexBtnu) {

@@ -26,7 +26,6 @@
 #include "game/save/MyFunction.h"
 #include "game/ship/hazards/ShipHazardView.h"
 #include "game/ship/machines/KomoraHibernacyjna.h"
-#include "game/ship/rooms/Hangar.h"
 #include "game/ship/stores/Smiec.h"
 #include "game/ship/walls/ForFix.h"
 #include "game/ui/pieces/Rows.h"
@@ -243,7 +242,6 @@ void InteractionController::PlacePrompt() {
 
 // Whoever presses the button there wants to see it again.
 void InteractionController::WakeBoards() {
-    if (Hangar::instance) Hangar::instance->LeaveHimAlone(0);   // he asks for the lander, if he stands there
     for (const Ref<OnEnableAddToObiektyInteractable>& thing : TeKtoreWidzi) {
         const Ref<UsedByStaying> board = thing && DistanceTo(*thing->object) <= thing->Dystans ? thing->object->Get<UsedByStaying>() : nullptr;
         if (board) board->Now();

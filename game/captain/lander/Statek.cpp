@@ -357,7 +357,7 @@ static bool Busy(Object& captain) {
 
 void Statek::LeaveHimAlone() {
     letOutAt = Time::Now();
-    MozeAutoWchodzic = false;
+    MozeAutoWchodzic = staysThere = hasWorked = false;
     CancelCalls("SetMozeWchodzic");
     CallLater("SetMozeWchodzic", 1);
 }
@@ -369,12 +369,15 @@ void Statek::HeBroughtSomebody() {
 }
 
 // He has to go away first, or he would fall right back in: aside, or down a shaft that he digs. Whoever stays and steers back to
-// it later on has thought better of it; so has who just stands there on a foreign planet, with nothing to read, nobody to fight
-// and no ore to dig.
+// it later on has thought better of it, and who has dug all his ore is done. Whoever just stands there on a foreign planet, with
+// nothing to read, nobody to fight and no ore to dig, sees a slower ring.
 void Statek::SetMozeWchodzic() {
     if (BtnEnter && !BtnEnter->ActiveSelf()) ShowButton(BtnEnter, true);
     const Ref<Object> captain = MyFunctionSkr->Player;
-    MozeAutoWchodzic = !captain || StandsOn(*captain) || HasGone(*captain) || ComesBack(*captain);
+    const bool hasToDig = OreGoal::IsOpen();
+    hasWorked |= hasToDig || (captain && Busy(*captain));
+    MozeAutoWchodzic = !captain || (hasWorked && !hasToDig) || HasGone(*captain) || ComesBack(*captain);
+    staysThere = !MozeAutoWchodzic && StandsOn(*captain, hasToDig);
     if (!MozeAutoWchodzic) CallLater("SetMozeWchodzic", 0.05f);
 }
 
@@ -383,8 +386,8 @@ static Vector2 PushOf(Object& captain) {
     return hero ? hero->Push() : Vector2();
 }
 
-bool Statek::StandsOn(Object& captain) {
-    constexpr float Wonders = 2.5f, GetsIn = 5;   // s
+bool Statek::StandsOn(Object& captain, bool hasToDig) {
+    constexpr float Wonders = 2.5f, Stops = 0.5f;   // s; by then he was told what to dig, and the next message has come
     const Ref<MagaerKomunikatow>& messages = MagaerKomunikatow::instance;
     const bool reads = messages && messages->IsBeingRead() && !answered;
     const bool fights = messages && messages->HeFights();   // nobody has told him yet what to do here
@@ -393,10 +396,14 @@ bool Statek::StandsOn(Object& captain) {
         idleSince = Time::Now();
         return answered = false;
     }
-    const double stood = Time::Now() - std::max(idleSince, letOutAt);
-    const bool hasToDig = OreGoal::IsOpen();
-    if (!answered && stood > Wonders) answered = TellABeginner("StaysAtTheShuttle", hasToDig ? "StaysAtTheShuttle/Ore" : "StaysAtTheShuttle", 5, 4, [self = Ref<Statek>(this)] { return self && !self->MozeAutoWchodzic && !self->PlayerIsOnShip; });
-    return stood > GetsIn && !hasToDig;
+    const bool wonders = Time::Now() - letOutAt > Wonders && Time::Now() - idleSince > (hasToDig ? Wonders : Stops);
+    if (!answered && wonders) answered = TellABeginner("StaysAtTheShuttle", hasToDig ? "StaysAtTheShuttle/Ore" : "StaysAtTheShuttle", 5, 4, [self = Ref<Statek>(this)] { return self && !self->MozeAutoWchodzic && !self->PlayerIsOnShip; });
+    return wonders && !hasToDig;
+}
+
+float Statek::RingTime() const {
+    constexpr float LooksAround = 3;   // s
+    return MozeAutoWchodzic ? WykrywaczWsiadania::RingTime : LooksAround;
 }
 
 bool Statek::HasGone(Object& captain) const {
@@ -437,6 +444,11 @@ void Statek::SetPlayerOutsideAndOpenTheStatek(Vector3 PlayerPoz) {
     MyFunctionSkr->Player = PlayerTransform;
     OnlyTarget(PlayerTransform, 0.2f);
     MyFunctionSkr->WlaczZoomToFitTarget();
+}
+
+std::optional<ButtonSets> WykrywaczWsiadania::ButtonSetsT() {
+    constexpr float OverItsRoof = 2.8f;   // world units
+    return ButtonSets().OnlyCirkleP(statek->RingTime(), OverItsRoof);
 }
 
 // His, or what others bring.
@@ -485,7 +497,7 @@ void WykrywaczWsiadania::OnTriggerStay(const Contact& contact) {
 
 void WykrywaczWsiadania::Touch(Object& captain) {
     constexpr float Break = 0.6f;   // s
-    if (!statek->MozeAutoWchodzic || statek->Wsiadam) return;
+    if (!statek->TakesHimIn()) return;
     touched = captain.Position().XY() - statek->object->Position().XY();
     if (!Busy(captain)) return;
     restsAt = captain.Position().XY();
@@ -504,6 +516,11 @@ void WykrywaczWsiadania::Update() {
     const Ref<Object> captain = statek->MyFunctionSkr->Player;
     if (captain && captain->Active() && FloatsBeside(*captain)) Touch(*captain);
     if (CanInteract(0)) OfferRing();
+}
+
+// The lander may fly off while the ring shows.
+void WykrywaczWsiadania::OnDisable() {
+    if (const Ref<InteractionController>& eye = InteractionController::instance) eye->ReleaseForcedInteraction(this);
 }
 
 void WykrywaczWsiadania::OfferRing() {
@@ -534,7 +551,7 @@ void WykrywaczWsiadania::OfferRing() {
 bool WykrywaczWsiadania::CanInteract(float) {
     constexpr float Same = 0.3f;   // world units from where he touched it last
     const Ref<Object> captain = statek->MyFunctionSkr->Player;
-    if (!captain || !MeansIt(*captain) || !statek->MozeAutoWchodzic || statek->Wsiadam) return false;
+    if (!captain || !MeansIt(*captain) || !statek->TakesHimIn()) return false;
     const bool touches = Distance(captain->Position().XY() - statek->object->Position().XY(), touched) < Same;
     return touches && !Busy(*captain) && Rests(*captain);
 }

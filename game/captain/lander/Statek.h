@@ -82,6 +82,8 @@ public:
     void LeaveHimAlone();                            // until he has gone away, or wants to get in
     void HeBroughtSomebody();                        // has come for that only, and needn't want to leave
     void SetMozeWchodzic();
+    bool TakesHimIn() const { return (MozeAutoWchodzic || staysThere) && !Wsiadam; }   // if he stops at it
+    float RingTime() const;                          // s that this takes away from the ship
     void SetPlayerIsOut();
     void SetPlayerOutsideAndOpenTheStatek(Vector3 PlayerPoz);
     void CancelBoardingForHangarReturn();            // he isn't aboard, nor on the way
@@ -114,11 +116,12 @@ private:
     void BoardInTheHangar();
     void BringOutCorpse();
     void Revive();
-    bool StandsOn(Object& captain);                  // beside it, for so long that he means to get in
+    bool StandsOn(Object& captain, bool hasToDig);   // beside it, with nothing else to do
     bool HasGone(Object& captain) const;
     bool ComesBack(Object& captain) const;     // he steers to it
     bool IsJustOut() const { return Time::Now() - letOutAt <= 3; }   // he may steer down to the ground
     float letOutAt = -100;                           // game time
+    bool staysThere = false, hasWorked = false;      // since then; he dug, or had to
     float idleSince = -100;                          // game time that he has stood beside it
     bool answered = false;                           // he was told what happens if he stays there
     Ref<Object> ZespamowaneZwloki;                   // of the captain, until he gets up
@@ -137,8 +140,9 @@ public:
     LayerMask WarstwaPlayera = LayerMask(0);
     void OnTriggerStay(const Contact& contact);
     void Update();
+    void OnDisable();
 
-    std::optional<ButtonSets> ButtonSetsT() override { return ButtonSets().OnlyCirkleP(RingTime, 2.8f); }   // over its roof
+    std::optional<ButtonSets> ButtonSetsT() override;
     bool CanInteract(float Dyst) override;
     void OnClick(int IndexBtnu) override;
     void OnFocused(Ref<Object>) override {}

@@ -130,7 +130,7 @@ Routine ShipTutorial::Run() {
         GiveBoard();
         Tell();
         Board()->Get<UsedByStaying>()->Later(ReadsAtIt);   // he may stand at it, or at the lander
-        if (Hangar::instance) Hangar::instance->LeaveHimAlone(ReadsAtIt);
+        if (Hangar::instance) Hangar::instance->HasNews();
     }
     comes = false;
     if (!LooksAlready()) co_await ShowBoard();

@@ -148,11 +148,9 @@ static int MinutesToFreePod() {
 
 bool KomoraHibernacyjna::OneIsFreeSoon() { return MinutesToFreePod() < 2; }
 
-// Fuel may be fetched first, but the lander leaves him time to hear of it and to go there.
 void KomoraHibernacyjna::CallHim() {
-    constexpr float HearsAndGoes = 6;   // s
     if (!ReadyPod() || !MagaerKomunikatow::instance) return;
-    if (Hangar::instance) Hangar::instance->LeaveHimAlone(HearsAndGoes);
+    if (Hangar::instance) Hangar::instance->HasNews();
     MagaerKomunikatow::instance->TellAtHome(Language::Text("SleeperReady"), SomebodyIsReady, [] {
         if (const Ref<KomoraHibernacyjna> pod = ReadyPod()) pod->SendHimHere();
     });

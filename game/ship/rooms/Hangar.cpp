@@ -1,5 +1,7 @@
 #include "game/ship/rooms/Hangar.h"
 
+#include <algorithm>
+
 #include "engine/animation/Animator.h"
 #include "engine/animation/Feedback.h"
 #include "engine/object/Describe.h"
@@ -16,7 +18,9 @@
 #include "game/flow/Interlude.h"
 #include "game/hud/PointerManager.h"
 #include "game/interaction/Btn_Ship.h"
+#include "game/interaction/InteractionController.h"
 #include "game/interface/BeginnersHint.h"
+#include "game/interface/ScreenPieces.h"
 #include "game/interiors/Room.h"
 #include "game/save/DataCr.h"
 #include "game/save/MyFunction.h"
@@ -55,10 +59,8 @@ void Hangar::Start() {
     MyFunction::Shared()->StatekPlayer = MojStatek->object;
 }
 
-static constexpr float HasAMoment = 3;   // s to walk on after he has closed a window
-
 void Hangar::OnDisable() {
-    busyUntil = Time::Now() + HasAMoment;
+    lookedElsewhere = Time::Now();
     ReleaseArrivalCamera();
     CancelCalls("WlaczPoChwiliMape");
 }
@@ -131,11 +133,18 @@ void Hangar::UnloadSoon() {
     if (Ref<MenagerMagazynuStatku> hold = MojStatek->object->Get<MenagerMagazynuStatku>()) hold->CallLater("ZrzucToCoWioze", 0.5f);
 }
 
-bool Hangar::LooksAtOtherThings() const { return Time::Now() < busyUntil; }
-void Hangar::LeaveHimAlone(float seconds) { busyUntil = Time::Now() + seconds; }
+static constexpr float HasAMoment = 3;   // s to walk on to something else
+
+float Hangar::RingTime() const { return std::max(WykrywaczWsiadania::RingTime, lookedElsewhere + HasAMoment - Time::Now()); }
+
+void Hangar::HasNews() {
+    lookedElsewhere = Time::Now();
+    const Ref<InteractionController>& eye = InteractionController::instance;
+    if (eye && eye->WybranyObiekt == MojStatek->BtnEnter) eye->CirclePrelObj->SlowDown(HasAMoment);
+}
 
 void Hangar::Update() {
-    if (Hub::instance && !Hub::instance->CaptainWalks()) busyUntil = Time::Now() + HasAMoment;
+    if (Hub::instance && !Hub::instance->CaptainWalks()) lookedElsewhere = Time::Now();
     constexpr float Margin = 0.25f, WithoutButton = 1.75f, FromLander = 2;   // world units
     const Ref<Object>& captain = MyFunction::Shared()->Player;
     if (!BoardingBlockedUntilExit || !captain || !captain->Active()) return;

@@ -25,8 +25,8 @@ public:
     Ref<ShipRooms> ShipRoomsSO;
     bool OczekujeOdrodzenia = false;             // a dead captain came home and waits to be revived at the lander
     bool BoardingBlockedUntilExit = false;       // he has just climbed out: first he has to walk away
-    bool LooksAtOtherThings() const;             // a window or a choice, or he has just come from there: it doesn't take him along
-    void LeaveHimAlone(float seconds);           // he reads where else to go
+    void HasNews();                              // he is told where else to go: the ring at the lander runs slower
+    float RingTime() const;                      // s
     bool Wyladowal = false;                      // it stands here
 
     void WsiadlDoStatku();                       // the captain boards; a second later the map opens
@@ -66,7 +66,7 @@ private:
     void ShowBetween(const char* layer, int order);
     void ClimbOutAfterTheMap();
     Ref<CameraDrag> arrivalCamera;               // held at the hangar meanwhile
-    float busyUntil = 0;                         // game time
+    float lookedElsewhere = -100;                // game time: at a window, a choice or news
     Vector3 restPlace;                           // of the lander, within the room
     bool restKnown = false;
 };

@@ -246,10 +246,10 @@ void StatekCzyMaPaliwo::LeadToFuel() {
 // Whoever has just filled the tank, or stands there for something else while the crew does, has a moment to walk on to what else
 // is new aboard.
 void StatekCzyMaPaliwo::LetHimWalkOn() const {
-    constexpr float JustNow = 1.5f, Moment = 3, Beside = 4;   // s, s, world units
+    constexpr float JustNow = 1.5f, Beside = 4;   // s, world units
     const bool isThere = Time::Now() - carriedAt < JustNow || FromCaptain(object) < Beside;
     const bool more = StoreManager::instance && StoreManager::instance->NewToHim() > 0;
-    if (isThere && more && Hangar::instance && !Hangar::instance->LooksAtOtherThings()) Hangar::instance->LeaveHimAlone(Moment);
+    if (isThere && more && Hangar::instance) Hangar::instance->HasNews();
 }
 
 // Somebody else may have filled it while he was on his way: his cans go back to the stores.

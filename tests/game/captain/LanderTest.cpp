@@ -191,19 +191,25 @@ static bool BeginBesideTheLander(Play& play, float aside = 5) {
     return play.RunUntil([&] { return lander->MozeAutoWchodzic; }, 3);
 }
 
-// Who has ore to dig isn't taken away before he steers back to it; without, he may have landed only to leave again.
+// Who has ore to dig isn't taken away before he steers back to it; without, he may have landed only to leave again, and sees at
+// once that it will take him in.
 TEST(Lander, TakesInWhoJustWaitsAfterLandingUnlessHeHasOreToDig) {
     for (bool ore : {true, false}) {
         SCOPED_TRACE(ore ? "ore to dig" : "no goal");
         Play play;
         ASSERT_TRUE(BeginOnACalmPlanet(play));
-        const Statek& lander = *MyFunction::Shared()->StatekPlayer->Get<Statek>();
+        Statek& lander = *MyFunction::Shared()->StatekPlayer->Get<Statek>();
         play.Run(5);
         EXPECT_FALSE(lander.PlayerIsOnShip) << "he looks around";
         if (!ore) {
             MissionsManager::instance->UIMisionMenager->oreIsDug = true;
+            lander.LeaveHimAlone();
             const auto aboardInAFight = [&] { return MagaerKomunikatow::instance->KeepQuiet(), lander.PlayerIsOnShip; };
             EXPECT_FALSE(play.RunUntil(aboardInAFight, 12)) << "he may not know yet what to dig";
+            EXPECT_TRUE(play.RunUntil([] { return InteractionController::instance->OnlyCircklePrel; }, 9)) << "he has read it";
+            play.Run(2.5f);
+            play.Picture("lander-slow-ring");
+            EXPECT_FALSE(lander.PlayerIsOnShip);
         }
         EXPECT_EQ(play.RunUntil([&] { return lander.PlayerIsOnShip; }, 20), !ore);
         if (!ore) continue;
@@ -214,6 +220,17 @@ TEST(Lander, TakesInWhoJustWaitsAfterLandingUnlessHeHasOreToDig) {
         hands.Steer({});
         EXPECT_TRUE(play.RunUntil([&] { return lander.PlayerIsOnShip; }, 5));
     }
+}
+
+// He has only got out for it, and it lay right below. Air runs down.
+TEST(Lander, TakesInAtOnceWhoHasDugHisLastOreBesideIt) {
+    Play play;
+    ASSERT_TRUE(BeginOnACalmPlanet(play));
+    const Statek& lander = *MyFunction::Shared()->StatekPlayer->Get<Statek>();
+    play.Run(3);
+    ASSERT_FALSE(lander.MozeAutoWchodzic);
+    MissionsManager::instance->UIMisionMenager->oreIsDug = true;
+    EXPECT_TRUE(play.RunUntil([&] { return lander.PlayerIsOnShip; }, 1.8f));
 }
 
 // Steered up he would fly it straight through the gate, and the planet would be lost.

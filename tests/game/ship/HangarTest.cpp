@@ -193,18 +193,6 @@ TEST(Hangar, WaitsWhileHeChoosesOrReads) {
     }
 }
 
-TEST(Hangar, LeavesTimeToReadALesson) {
-    Play play;
-    ASSERT_TRUE(BeginAboard(play));
-    Hangar& hangar = *Hangar::instance;
-    StatekPaliwo::instance->DodajEnergie(StatekPaliwo::instance->IlePotrzebujeT());
-    hangar.LeaveHimAlone(7);
-    Captain()->Get<Body>()->SetPosition(hangar.MojStatek->BtnEnter->Position().XY() + Vector2(-1.8f, 0));
-    play.Run(6.5f);
-    EXPECT_FALSE(hangar.ShipRoomsSO->PlayerSiedziWStatku());
-    EXPECT_TRUE(play.RunUntil([&] { return hangar.ShipRoomsSO->PlayerSiedziWStatku(); }, 5));
-}
-
 TEST(Hangar, LetsPassWhoWalksOn) {
     Play play;
     ASSERT_TRUE(BeginAboard(play));
@@ -275,7 +263,7 @@ TEST(Hangar, TakesInWhoHasWaitedThereSinceHeLandedOnceTheCrewHasFilledIt) {
 // there; whoever asks flies at once.
 TEST(Hangar, LeavesTimeToWalkOnToWhoHasJustFilledItsTank) {
     enum class There { Nothing, Sleeper, SleeperButHeAsks, SleeperAndTheCrewFills };
-    for (const auto& [what, least, most] : {std::tuple(There::Nothing, 0.0f, 2.0f), std::tuple(There::Sleeper, 5.0f, 8.0f), std::tuple(There::SleeperButHeAsks, 0.0f, 2.0f), std::tuple(There::SleeperAndTheCrewFills, 5.0f, 8.0f)}) {
+    for (const auto& [what, least, most] : {std::tuple(There::Nothing, 0.0f, 2.0f), std::tuple(There::Sleeper, 2.5f, 4.0f), std::tuple(There::SleeperButHeAsks, 0.0f, 2.0f), std::tuple(There::SleeperAndTheCrewFills, 2.5f, 4.0f)}) {
         SCOPED_TRACE(static_cast<int>(what));
         Play play;
         ASSERT_TRUE(BeginAboard(play));
@@ -308,6 +296,7 @@ TEST(Hangar, LeavesTimeToWalkOnToWhoHasJustFilledItsTank) {
         }
         play.Run(1);
         play.Picture("hangar-just-filled-" + std::to_string(static_cast<int>(what)));
+        EXPECT_TRUE(hangar.ShipRoomsSO->PlayerSiedziWStatku() || InteractionController::instance->OnlyCircklePrel) << "he sees that it will take him in";
         bool called = false;
         ASSERT_TRUE(play.RunUntil([&] {
             called |= LastTold() == Language::Text("SleeperReady") && PointerManager::HasErrand();
