@@ -227,17 +227,15 @@ static void PlaceOver(const RectTransform& element, const Camera& world, Vector3
 void InteractionController::PlacePrompt() {
     Ref<Camera> camera = myFunction->WorldCamera();
     if (!camera || !WybranyObiekt) return;
+    if (!FallowTarget && !OnlyCircklePrel) return;
+    constexpr float Aside = 1.5f, Low = 1.5f, Helmet = 2.3f;   // world units from his middle: they don't hide his face
     Vector3 place = WybranyObiekt->Position() + Vector3(0, Offset, 0);
-    if (FallowTarget) PlaceOver(*PanelButtony, *camera, place);
-    if (!OnlyCircklePrel) return;
-    constexpr float Wide = 2.6f, Low = 1.5f, Helmet = 2.3f;   // world units from his middle: the ring doesn't hide his face
-    const RectTransform& ring = *CirclePrelObj->object->Get<RectTransform>();
+    const RectTransform& element = FallowTarget ? *PanelButtony : *CirclePrelObj->object->Get<RectTransform>();
+    const Rect shown = element.WorldRect();
+    const float pixels = camera->WorldToScreen(place + Vector3(0, 1)).y - camera->WorldToScreen(place).y;   // a world unit
     const Vector3 captain = PlayerPoz->position;
-    if (std::abs(place.x - captain.x) < Wide && place.y > captain.y - Low) {
-        const float pixels = camera->WorldToScreen(place + Vector3(0, 1)).y - camera->WorldToScreen(place).y;   // a world unit
-        place.y = std::max(place.y, captain.y + Helmet + ring.WorldRect().height / 2 / pixels);
-    }
-    PlaceOver(ring, *camera, place);
+    if (std::abs(place.x - captain.x) < Aside + shown.width / 2 / pixels && place.y > captain.y - Low) place.y = std::max(place.y, captain.y + Helmet + shown.height / 2 / pixels);
+    PlaceOver(element, *camera, place);
 }
 
 // Whoever presses the button there wants to see it again.

@@ -21,6 +21,8 @@
 #include "game/enemies/worm/SegmentedWorm2D.h"
 #include "game/combat/damage/Life.h"
 #include "engine/ui/ProgressBar.h"
+#include "engine/ui/RectTransform.h"
+#include "game/interaction/InteractionController.h"
 #include "game/places/landing/Fontanna.h"
 #include "game/planet/grid/GridPlacement.h"
 #include "game/planet/placed/OB_ObiektyZespamowane.h"
@@ -335,6 +337,11 @@ TEST(Fountain, StandsInACaveOfItsOwn) {
     const Vector2 middle = fountain->object->Position().XY() + Vector2(3, 3);
     EXPECT_FALSE(Physics::OverlapBox(middle, {5.8f, 5.8f}, 0, OnLayer::Walls));
     for (float side : {-1.5f, 1.5f}) EXPECT_TRUE(Physics::Ray(middle + Vector2(side, 0), {0, -1}, 3.2f, OnLayer::Walls));
+    // Its button doesn't hide who flies up beside it.
+    const InteractionController& eye = *InteractionController::instance;
+    ASSERT_TRUE(play.RunUntil([&] { return Captain()->Get<Body>()->SetPosition(middle + Vector2(1.5f, -0.5f)), eye.FallowTarget; }, 2));
+    play.Picture("fountain-button");
+    EXPECT_GT(eye.PanelButtony->WorldRect().Min().y, Camera::Main()->WorldToScreen(Captain()->Position() + Vector3(0, 1.5f)).y);
 }
 
 TEST(Fountain, GivesFuelOnceItIsFullAndDefended) {
