@@ -198,7 +198,9 @@ void GroundLook::Furnish(Cell at, bool first) {
     const int below = inside ? BelowMouth(at) : -1;
     const Ref<Tile> look = below == 0 ? ladderTopTile : below > 0 ? ladderTile : hangs && chosen == 0 ? hangingTile : stands && chosen == 1 ? standingTile
                          : hangs && chosen < 4 && drips(dripTiles[0], Cell(0, -1)) ? dripTiles[0] : stands && chosen > 6 && drips(dripTiles[1], Cell(0, 1)) ? dripTiles[1] : nullptr;
-    if (!look && !furniture->HasTile(at)) return;
+    const Ref<Tile> former = furniture->GetTile(at);
+    if (!look && !former) return;
+    if (!first && !look && (former == ladderTile || former == ladderTopTile)) ground->TmapContrZiemia->Crumble(furniture->CellCenter(at));
     furniture->SetTile(at, look);
     if (Color32* pixel = ShownAt(at); pixel && inside) pixel->g = below == 0 ? Covered : Empty;
 }

@@ -151,8 +151,11 @@ void TilemapControl::ZabijKomorke(const Shared<PlanetCell>& cell, Vector3 center
         DropResource(*cell, center);
         cell->Resource = nullptr;
     }
-    if (!playEffects) return;
-    for (const Ref<EfektRozw>& effect : EfektNaRozwalony) effect->RozwalTo(center);
+    if (playEffects) Crumble(center);
+}
+
+void TilemapControl::Crumble(Vector3 place) const {
+    for (const Ref<EfektRozw>& effect : EfektNaRozwalony) effect->RozwalTo(place);
 }
 
 void TilemapControl::Forget(Cell key) {

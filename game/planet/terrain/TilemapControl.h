@@ -65,6 +65,7 @@ public:
     Shared<PlanetCell> GetPlanetCellFromWorldPos(Vector3 worldPos) const;                     // none: none there
     Shared<PlanetCell> ZnajdzNajblizszyDostepnyCeilDoPozycjiZeSwiata(Vector3 cellPos) const;  // the nearest; looks at all
     void UsunKomorke(Cell key, bool playEffects);      // breaks it
+    void Crumble(Vector3 place) const;                 // only shows and sounds so
     void Forget(Cell key);                             // takes tile, cell and what hangs on it away, and tells nobody
     void CleanAll();                                   // a new planet comes
 
