@@ -38,6 +38,7 @@
 #include "game/ship/attacks/ManagerEventowyNaStatku.h"
 #include "game/ship/guns/Dzialko.h"
 #include "game/ship/hub/MyShip_Manager.h"
+#include "game/ship/rooms/Hangar.h"
 #include "game/ui/pieces/TextSize.h"
 
 DESCRIBE(MagaerKomunikatow, TextSizeSkr, UITweenerSkr, row, Schowaj)
@@ -306,7 +307,7 @@ static bool MoreComes() {
 }
 
 void MagaerKomunikatow::ShowWaiting() {
-    constexpr float Calm = 2;   // s
+    constexpr float Calm = 2, Leaves = 0.3f;   // s
     for (Message* one : {&interrupted, &next}) {
         if (!one->Holds()) *one = {};
     }
@@ -319,7 +320,7 @@ void MagaerKomunikatow::ShowWaiting() {
     }
     if (atHome.empty() || Shown() || !MyShip_Manager::instance) return;
     calmFor = MoreComes() ? 0 : calmFor + Time::Delta();
-    if (calmFor < Calm) return;
+    if (calmFor < (Hangar::instance && Hangar::instance->RingShows() ? Leaves : Calm)) return;
     Show(atHome.front());
     atHome.pop_front();
 }

@@ -139,8 +139,12 @@ float Hangar::RingTime() const { return std::max(WykrywaczWsiadania::RingTime, l
 
 void Hangar::HasNews() {
     lookedElsewhere = Time::Now();
+    if (RingShows()) InteractionController::instance->CirclePrelObj->SlowDown(HasAMoment);
+}
+
+bool Hangar::RingShows() const {
     const Ref<InteractionController>& eye = InteractionController::instance;
-    if (eye && eye->WybranyObiekt == MojStatek->BtnEnter) eye->CirclePrelObj->SlowDown(HasAMoment);
+    return eye && eye->WybranyObiekt == MojStatek->BtnEnter;
 }
 
 void Hangar::Update() {

@@ -27,6 +27,7 @@ public:
     bool BoardingBlockedUntilExit = false;       // he has just climbed out: first he has to walk away
     void HasNews();                              // he is told where else to go: the ring at the lander runs slower
     float RingTime() const;                      // s
+    bool RingShows() const;                      // he is about to board
     bool Wyladowal = false;                      // it stands here
 
     void WsiadlDoStatku();                       // the captain boards; a second later the map opens

@@ -299,7 +299,8 @@ TEST(Hangar, LeavesTimeToWalkOnToWhoHasJustFilledItsTank) {
         EXPECT_TRUE(hangar.ShipRoomsSO->PlayerSiedziWStatku() || InteractionController::instance->OnlyCircklePrel) << "he sees that it will take him in";
         bool called = false;
         ASSERT_TRUE(play.RunUntil([&] {
-            called |= LastTold() == Language::Text("SleeperReady") && PointerManager::HasErrand();
+            const bool hasTime = Time::Now() - full < 1.6f;
+            called |= hasTime && LastTold() == Language::Text("SleeperReady") && PointerManager::HasErrand();
             return hangar.ShipRoomsSO->PlayerSiedziWStatku();
         }, 8));
         EXPECT_GE(Time::Now() - full, least);
