@@ -192,11 +192,11 @@ void StatekCzyMaPaliwo::TellAtTheTank(const Ref<ToCoNiose>& hands) {
     const auto wonders = [hands] { return hands && hands->items.empty() && StatekPaliwo::instance && !StatekPaliwo::instance->CzyZatankowany(); };
     const bool stands = beside && wonders() && hands->object->Get<ZbieraZMagazynu>()->StandsStill();
     if (stands) wonderedAt = Time::Now();
-    if (!stands || toldAtTank || !banner || banner->IsBeingRead()) atTankSince = Time::Now();
+    if (!stands || toldAtTank || !banner || (banner->IsBeingRead() && !banner->IsRemark())) atTankSince = Time::Now();
     if (Time::Now() - atTankSince < Wonders) return;
     told = toldAtTank = true;
     sentAt = Time::Now();
-    banner->WyswietlKomunikat(StatekPaliwo::TellsWhatToDo(), Shown, wonders);
+    banner->Answer(StatekPaliwo::TellsWhatToDo(), Shown, wonders);
 }
 
 void StatekCzyMaPaliwo::LeadToFuel() {

@@ -530,18 +530,20 @@ TEST(Hub, NobodyIsSentToTheTankWithTheFirstOfThreeCans) {
 }
 
 // Whatever else he is told and sent to.
-TEST(Hub, WhoStandsAtTheEmptyShuttleSeesWhereTheFuelIs) {
+TEST(Hub, WhoStandsAtTheEmptyShuttleReadsWhatItLacks) {
     Play play;
     ASSERT_TRUE(BeginAboard(play));
     const Ref<OnEnablAddMagazineShelf> rack = AllFuelInTheRack();
     ASSERT_TRUE(rack);
     PointerManager& pointers = *PointerManager::instance;
     pointers.AddPointer(MyShip_Manager::instance->BudowaObjButton, pointers.RegularArrow, true, true, true, 0.06f, false, true);
-    MagaerKomunikatow::instance->Warn("Sleepers wake one by one", 20);
+    const std::string remark = "Sleepers wake one by one. No need to wait: an arrow calls you";
+    MagaerKomunikatow::instance->TellHere(remark, 20, {}, {});
     Captain()->Get<Body>()->SetPosition(StatekPaliwo::instance->object->Position().XY() + Vector2(0, 1));
-    EXPECT_TRUE(play.RunUntil([&] { return pointers.IsThisTargetOnTheList(rack->object); }, 2));
+    EXPECT_TRUE(play.RunUntil([&] { return pointers.IsThisTargetOnTheList(rack->object) && LastTold() == StatekPaliwo::TellsWhatToDo(); }, 2)) << LastTold();
     play.Run(0.5f);
     play.Picture("asks-for-fuel");
+    EXPECT_TRUE(play.RunUntil([&] { return LastTold() == remark; }, 8));
 }
 
 // The crew doesn't take from under his hands what an arrow has sent him to, unless he only looks on. A tap there leads him to it.
