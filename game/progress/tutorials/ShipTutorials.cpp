@@ -120,7 +120,7 @@ Routine ShipTutorial::Run() {
     constexpr float Rests = 1, Reads = 3, ReadsAtIt = 7;   // s
     co_await RealSeconds(1);
     bool told = !words || !MagaerKomunikatow::instance;
-    for (float rested = 0, needed = told ? Rests : Rests + Reads; rested < needed && !Begun() && !(words && told && LooksAlready()); co_await NextFrame()) {
+    for (float rested = 0, needed = told ? Rests : Rests + Reads; rested < needed && !Begun() && !(words && HasBoard(saved) && LooksAlready()); co_await NextFrame()) {
         const bool reads = !told && (MagaerKomunikatow::instance->IsBeingRead() || MagaerKomunikatow::instance->HasNews());   // else the arrow would come without its words
         const bool free = LeavesHimTime();
         comes = free && !told;
@@ -267,8 +267,8 @@ Routine Tu_UpgradeStatku::Pokoleji() {
     co_await Until([] { return Hub::instance->ObecnyStanInterfacu() == Sees::SterujStatkiem; });
     TakeArrowAway();
     const Ref<Object> gun = Hub::instance->SO_ShipRooms->GetByRodzaj(ShipRooms::RodzajCzesciStatku::Dzialko);
-    Hub::instance->ShowRoom(gun->Get<Room>());
     const auto chosen = [gun] { return Hub::instance->ZaznaczonyRoom && Hub::instance->ZaznaczonyRoom->object == gun; };
+    if (!chosen()) Hub::instance->ShowRoom(gun->Get<Room>());
     const Ref<OknoUpgrade>& card = UI_OknoRoom::instance->OknoUpgradeSkr;
     const auto open = [card] { return card->object->Active() && card->BtnUpgrade->object->Active(); };
     while (!open()) {   // he may look at other rooms first

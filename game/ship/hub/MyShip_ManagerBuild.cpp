@@ -23,6 +23,7 @@
 #include "game/progress/GameplayMilestones.h"
 #include "game/save/Actions.h"
 #include "game/save/DataCr.h"
+#include "game/save/SavedKeys.h"
 #include "game/ship/walls/RoomInfo.h"
 #include "game/ship/hub/IUpgradeable.h"
 #include "game/ship/hub/MyShip_Manager.h"
@@ -228,6 +229,7 @@ void MyShip_Manager::BtnUpgradeClicked() {
         device->OnUpgrade();
         GameplayMilestones::Report(MilestoneKind::PlayerDefense, this);
     }
+    DataCr::instance->SaveBool(SavedKeys::GunsTaught, true);   // whoever does it needs no lesson any more
     ZasobyNaStatku::instance->PobierzZasoby(price.CuurrencyType, price.Cena);
     ZasobyNaStatku::PlayPaid();
     DataCr::instance->SaveZmienne(true);

@@ -135,8 +135,21 @@ TEST(ShipTutorials, GoOnForWhoOpensTheBoardBeforeHeIsShownIt) {
     play.Run(0.5f);
     ship.Click_Btn_SterujStatkiem();
     play.Run(1);
-    EXPECT_TRUE(HandOn(BottomButtonManager::instance->Btn->object));
+    const Ref<Object> bottom = BottomButtonManager::instance->Btn->object;
+    EXPECT_TRUE(HandOn(bottom));
     play.Picture("tutorial-early");
+    // A trip comes between: then he does it before he is told again.
+    ship.Click_Btn_SterujLudkiem();
+    MissionsManager::instance->CancelWybranaMisja(MissionsManager::instance->Tu_UpgradeStatku_.get());
+    play.Run(1);
+    ship.SprawdzCzyWlaczycTutorial();
+    ship.Click_Btn_SterujStatkiem();
+    ASSERT_TRUE(play.RunUntil([&] { return HandOn(bottom); }, 3));
+    Press(bottom);
+    play.Run(0.5f);
+    MissionsManager::instance->CancelWybranaMisja(MissionsManager::instance->Tu_UpgradeStatku_.get());
+    Press(UI_OknoRoom::instance->OknoUpgradeSkr->BtnUpgrade->object);
+    EXPECT_TRUE(DataCr::instance->LoadBool(Tu_UpgradeStatku::Done)) << "he knows it now";
 }
 
 // The board appears behind him: he need not step aside first, and has read what it is for before it opens.
