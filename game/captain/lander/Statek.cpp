@@ -463,11 +463,10 @@ bool WykrywaczWsiadania::RingShows() const {
 
 bool WykrywaczWsiadania::Rests(Object& captain) {
     constexpr float Drifts = 0.9f, Steers = 0.3f;         // world units that he may move; part of a full push
-    constexpr float BetweenShots = 0.6f;                  // s
+    constexpr float BetweenShots = 1;                     // s
     const Ref<PlayerWeapon> gun = captain.Get<PlayerWeapon>();
-    if (gun && gun->FiresByHand()) firedAt = Time::Now();
-    const bool fights = Time::Now() - firedAt < BetweenShots;
-    const float stays = fights && !RingShows() ? 1 : 0.15f;   // s
+    if (gun && gun->FiresByHand()) firedAt = Time::Now(), shownAt = -100;   // the next ring is a whole one
+    const float stays = gun && gun->Fires() && !RingShows() ? 1 : 0.15f;    // s; by itself it fires also while he flees
     const Vector2 at = captain.Position().XY();
     const bool steers = PushOf(captain).Length() > Steers;   // also down: he works at the ground, or is on his way into a shaft
     const float moved = std::fabs(at.x - restsAt.x);              // who lets go above it sinks into it, not through it
@@ -476,7 +475,7 @@ bool WykrywaczWsiadania::Rests(Object& captain) {
         restsAt = at;
         restsSince = std::max(restsSince, Time::Now());
     }
-    return Time::Now() - restsSince > stays;
+    return Time::Now() - restsSince > stays && Time::Now() - firedAt > BetweenShots;
 }
 
 // With ore still to dig he may stand beside it to fight, or to look around; in a fight also right below it.

@@ -131,8 +131,8 @@ private:
 
 // The whole lander as a door. Whoever comes to it and lets go of the controls holds on to it, and a ring shows at once; when it
 // has run out he is aboard. Whoever steers on passes by. It waits a moment while ore comes in, and goes on where it was
-// after an interruption. Enemies and his own shots don't stop it; who fights there has to stand still a little longer before it
-// comes. It isn't offered to who has just stepped out, nor, with ore still to dig, to who steered away from it last.
+// after an interruption. Enemies don't stop it, but it isn't offered to who pulls his trigger; whose gun fires by itself has to
+// stand still a little longer. Nor is it to who has just stepped out, or, with ore still to dig, steered away from it last.
 class WykrywaczWsiadania : public Component, public IInteractable {
 public:
     static constexpr float RingTime = 1;   // s, in the hangar as well

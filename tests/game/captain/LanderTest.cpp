@@ -354,26 +354,27 @@ TEST(Lander, WaitsWhileOreComesIn) {
     EXPECT_FALSE(ring->Active());
 }
 
-// Every second there costs him life. Who fights may mean to stay: he has to stand still a little longer.
+// Every second there costs him life. Who fights may mean to stay: as long as he fires he does, and whose gun fires by itself has
+// to stand still a little longer.
 TEST(Lander, TakesHimInUnderFire) {
-    for (const auto& [does, least, most] : {std::tuple("waits", 0.0f, 1.7f), {"is pushed", 0.8f, 2.2f}, {"fires", 1.2f, 2.6f}}) {
+    for (const auto& [does, phone, least, most] : {std::tuple("waits", false, 0.0f, 1.7f), {"is pushed", false, 0.8f, 2.2f}, {"fires", false, 4.0f, 6.3f}, {"has a gun that fires by itself", true, 1.2f, 2.8f}}) {
         SCOPED_TRACE(does);
-        Play play;
+        Play play("", {.width = 1560, .height = 720, .phone = phone});
+        if (phone) LegalConsentService::AcceptCurrentTerms();
         ASSERT_TRUE(BeginBesideTheLander(play));
         const Statek& lander = *MyFunction::Shared()->StatekPlayer->Get<Statek>();
         const Vector2 place = lander.object->Position().XY();
         const Ref<Object> enemy = Copy(Templates::Find("Enemies/Target"), Vector3(place + Vector2(4, 1.5f)));
         enemy->Get<Life>()->LifeT = enemy->Get<Life>()->LifeMax = 1000;
         play.Run(1);
-        Device hands(With::Gamepad);
+        Device hands(phone ? With::Finger : With::Gamepad);
         if (does == std::string("fires")) hands.Fire(true, {}, {1, 0.3f});
         Captain()->Get<Body>()->SetPosition(place + Vector2(1.9f, 0));
-        play.Run(least);
-        EXPECT_FALSE(lander.Wsiadam);
+        EXPECT_FALSE(play.RunUntil([&] { return lander.Wsiadam; }, least));
+        hands.Fire(false);
         if (does == std::string("is pushed")) Captain()->Get<Body>()->SetPosition(place + Vector2(0, 2.2f));
         EXPECT_TRUE(play.RunUntil([&] { return lander.Wsiadam; }, most - least));
         EXPECT_TRUE(enemy.Alive());
-        hands.Fire(false);
     }
 }
 
