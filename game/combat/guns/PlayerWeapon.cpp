@@ -71,6 +71,7 @@ void PlayerWeapon::PlayHold() {
 void PlayerWeapon::WybieramBron(Ref<WeaponObject> WeaponObjZebrany, bool Silent) {
     if (!WeaponObjZebrany) return WylaczBronKtoraMam();
     WybranaBrom = WeaponObjZebrany;
+    if (JestemPlayerem_ && BibliotBroni && !WybranaBrom->BronPodstawowa) BibliotBroni->Chosen = WybranaBrom;
     if (!Silent && WybranaBrom->PickUpSound) WybranaBrom->PickUpSound->Play(3, 1);
     if (!HideGunB) PlayHold();
     FireRateTimeToSet = WybranaBrom->GetFireRate(JestemPlayerem_, Record());
@@ -129,7 +130,6 @@ void PlayerWeapon::ZebralemBron(Ref<WeaponObject> WeaponObjZebrany, int Ammo) {
     if (!BibliotBroni || !WeaponObjZebrany) return;
     Stow(WeaponObjZebrany, Ammo);
     WybranaBrom = WeaponObjZebrany;
-    if (!Chose()) BibliotBroni->Chosen = nullptr;
     const Ref<PlayerStateMenager> hands = object->Get<PlayerStateMenager>();
     const bool full = hands && hands->CurrentState() == hands->NiesieState.get();
     full ? WybieramBron(WybranaBrom, false) : HideGunOff();

@@ -56,7 +56,7 @@ public:
     void Start();
     void Update();
     void OnDisable();
-    bool Chose() const;                  // the weapon in his hands, himself
+    bool Chose() const;                  // the weapon in his hands stays there
 
 private:
     void PlayHold();

@@ -69,7 +69,7 @@ class BiblioBroni : public Asset {
 public:
     std::vector<WeaponClass> WeaponsInf;
 
-    Ref<WeaponObject> Chosen;   // bought or chosen by his own hand: it stays there, also in the next place, while it has shots
+    Ref<WeaponObject> Chosen;   // stays in his hands, also in the next place, while it has shots. The basic one only if he chose it himself
     Ref<WeaponObject> GetGunByName(const std::string& Name) const;   // none, with an error, when it is unknown
     WeaponClass* GetWeaponClassByGun(const Ref<WeaponObject>& weaponObject);   // none when missing
     Ref<WeaponObject> After(const Ref<WeaponObject>& held);   // which one he takes when he changes it

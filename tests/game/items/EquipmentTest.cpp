@@ -93,6 +93,9 @@ TEST(Equipment, IsBoughtWornAndTakenInHand) {
     DataCr::instance->SaveZmienne(true);
     const Ref<PlayerWeapon> third = next();
     EXPECT_TRUE(third->Chose() && third->WybranaBrom->weaponName == "Pistol");
+    third->ZebralemBron(Assets::Find<WeaponObject>("Weapons/WaveGun"), 1);
+    DataCr::instance->SaveZmienne(true);
+    EXPECT_EQ(next()->WybranaBrom->weaponName, "WaveGun") << "found ones, too";
 }
 
 // He buys on the map, which hides him, visits his own planet first, and flies: he holds what he bought, with all its shots.
