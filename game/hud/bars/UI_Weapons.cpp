@@ -72,17 +72,14 @@ static bool SeesEnemies() {
 static bool MustWait() { return ArenaManager::LocksHimIn(); }
 
 void UI_Weapons::Tell(Word one) {
-    constexpr float Read = 3, Old = 2.5f;   // s
-    const bool fights = SeesEnemies();
-    if (fights && one.found && Time::Now() - one.since > Old) return HideWord();   // the button beside the weapon shows what he has
-    if (fights) one.more.clear();
+    constexpr float Read = 3;   // s
     told = std::move(one);
     word->object->SetActive(true);   // first: on an upright phone it takes another place then
-    word->Text->SetText(told.text + told.more);
+    word->Text->SetText(told.text);
     wordImage->SetSprite(told.weapon);
     word->SetSizeOfImageToText();
     CancelCalls();
-    CallLater("HideWord", (fights && !told.found) || !finds.empty() ? Glance : Read);
+    CallLater("HideWord", (!told.found && SeesEnemies()) || !finds.empty() ? Glance : Read);
 }
 
 // Also one that he only puts away. Of several at once each has its turn.
@@ -97,12 +94,8 @@ void UI_Weapons::Found(Ref<Object> loot) {
     Tweens::Scale(place, 1, Settles).SetEase(Ease::OutBack);
     const WeaponClass* owned = BiblioBroni->GetWeaponClassByGun(found->WeponObj);
     const std::string name = NameOf(*found->WeponObj);
-    Word find{found->WeponObj->IconGun, name + " +" + std::to_string(found->Shots()), "", true, foundAt};
-    if (!owned || owned->Ile <= 0) {
-        find.text = Language::Text("Weapon/New") + ": " + name;
-        if (!held) find.more = ", " + Language::Text("Weapon/Bag");
-        else if (!MyShip_Manager::instance) find.more = ", " + Language::Text("Weapon/Found");
-    }
+    Word find{found->WeponObj->IconGun, name + " +" + std::to_string(found->Shots()), true};
+    if (!owned || owned->Ile <= 0) find.text = MyShip_Manager::instance ? Language::Text("Weapon/New") + ": " + name : name + ": " + Language::Text(held ? "Weapon/Found" : "Weapon/Bag");
     if (!MustWait() && (!word->object->Active() || !told.found)) return Tell(std::move(find));
     finds.push_back(std::move(find));
     if (finds.size() > 1) return;
@@ -125,7 +118,7 @@ void UI_Weapons::HideWord() {
 void UI_Weapons::TellOfChange(const WeaponObject& taken) {
     const WeaponClass* before = BiblioBroni->GetWeaponClassByGun(WybranaBron);
     if (before && before->Ile < 1 && !WybranaBron->InfonityAmmo) return Tell({WybranaBron->IconGun, NameOf(*WybranaBron) + ": " + Language::Text("Weapon/Empty")});
-    Tell({taken.IconGun, NameOf(taken), taken.InfonityAmmo ? "" : ": " + Language::Text("Weapon/Found")});
+    Tell({taken.IconGun, NameOf(taken) + (taken.InfonityAmmo ? "" : ": " + Language::Text("Weapon/Found"))});
 }
 
 void UI_Weapons::ChangeWeapon(Ref<WeaponObject> weaponObject) {
@@ -207,7 +200,7 @@ void UI_Weapons::Update() {
     if (told.found && MustWait()) {
         finds.insert(finds.begin(), std::exchange(told, {}));
         HideWord();
-    } else if (!told.more.empty() && SeesEnemies()) Tell(told);
+    }
     another->object->SetActive(Kontener->Active() && BiblioBroni->CzyMamAmmoPozaBroniaPodsawoaa());
     if (const Ref<WeaponObject> next = BiblioBroni->After(WybranaBron)) anotherImage->SetSprite(next->IconGun);
     if (!Kontener->Active()) return;

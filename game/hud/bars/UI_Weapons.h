@@ -49,9 +49,8 @@ private:
     void PullTrigger() const;
     struct Word {
         Ref<Sprite> weapon;
-        std::string text, more;   // more: left out while he fights
+        std::string text;
         bool found = false;       // he has picked it up
-        float since = 0;          // game time at which he did
     };
     void Tell(Word one);
     void TellOfChange(const WeaponObject& taken);

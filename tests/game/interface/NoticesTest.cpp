@@ -601,20 +601,21 @@ TEST(Notices, LeaveSignsReadable) {
     for (const Rect& words : WorkBar::Areas()) EXPECT_FALSE(box().Overlaps(words));
 }
 
-// In a fight only the name: the rest would lie over those who come.
-TEST(FoundGuns, AreNamedInShortBeforeEnemies) {
+// Also in a fight he reads that they don't last.
+TEST(FoundGuns, AreHisForThisTrip) {
     Play play;
     ASSERT_TRUE(BeginOnACalmPlanet(play));
     const Ref<PickUp_Weapon> lying = Copy(Templates::Find("Props/WeaponPickUp"), Captain()->Position() + Vector3(30, 0))->Get<PickUp_Weapon>();
     lying->WeponObj = Assets::Find<WeaponObject>("Weapons/Rifle");
     lying->Collect({});
     const Label& word = *play.FindA<UI_Weapons>()->word->Text;
-    EXPECT_EQ(word.Text(), "New weapon: Rifle, for this trip only");
+    EXPECT_EQ(word.Text(), "Rifle: for this trip only");
     const Ref<Object> enemy = Object::Create("Enemy");
     enemy->SetPosition(Captain()->Position());
     MyFunction::Shared()->EnemyList.push_back(enemy);
     play.Run(0.1f);
-    EXPECT_EQ(word.Text(), "New weapon: Rifle");
+    EXPECT_TRUE(word.object->Active());
+    play.Picture("found-gun-in-a-fight");
     play.Run(3.1f);
     EXPECT_FALSE(word.object->Active());
     const Ref<PickUp_Weapon> another = Copy(Templates::Find("Props/WeaponPickUp"), Captain()->Position() + Vector3(30, 0))->Get<PickUp_Weapon>();
@@ -623,7 +624,8 @@ TEST(FoundGuns, AreNamedInShortBeforeEnemies) {
     another->Collect({});
     play.Run(0.1f);
     EXPECT_TRUE(word.object->Active()) << "also one for his bag";
-    EXPECT_EQ(word.Text(), "New weapon: Wave gun");
+    EXPECT_EQ(word.Text(), "Wave gun: in your bag for this trip");
+    play.Picture("found-gun-for-his-bag");
 }
 
 // He takes one from his bag before its name has its turn.
@@ -638,12 +640,15 @@ TEST(FoundGuns, AreNotAnnouncedOnceHeHasUsedThem) {
     }
     play.Run(0.2f);
     Captain()->Get<PlayerWeapon>()->WybieramBron(Assets::Find<WeaponObject>("Weapons/WaveGun"), true);
-    EXPECT_FALSE(play.RunUntil([&] { return play.FindA<UI_Weapons>()->word->Text->Text().starts_with("New weapon") && play.FindA<UI_Weapons>()->word->object->Active(); }, 4));
+    EXPECT_FALSE(play.RunUntil([&] { return play.FindA<UI_Weapons>()->word->Text->Text() == "Wave gun: in your bag for this trip" && play.FindA<UI_Weapons>()->word->object->Active(); }, 4));
 }
 
 TEST(FoundGuns, EachIsNamedBesideItsPicture) {
     Play play;
     ASSERT_TRUE(BeginOnACalmPlanet(play));
+    const Ref<Object> enemy = Object::Create("Enemy");   // in a fight, too
+    enemy->SetPosition(Captain()->Position());
+    MyFunction::Shared()->EnemyList.push_back(enemy);
     const UI_Weapons& corner = *play.FindA<UI_Weapons>();
     const char* const Guns[] = {"WaveGun", "Launcher", "Rifle"};
     for (const char* name : Guns) {
@@ -652,14 +657,9 @@ TEST(FoundGuns, EachIsNamedBesideItsPicture) {
         lying->Collect({});
     }
     for (const char* name : Guns) {
-        EXPECT_TRUE(play.RunUntil([&] { return corner.word->Text->Text().starts_with("New weapon: " + Language::Text(std::string("Weapon_") + name)); }, 2)) << name;
+        EXPECT_TRUE(play.RunUntil([&] { return corner.word->Text->Text().starts_with(Language::Text(std::string("Weapon_") + name) + ": "); }, 2)) << name;
         EXPECT_EQ(corner.wordImage->GetSprite(), Assets::Find<WeaponObject>(std::string("Weapons/") + name)->IconGun);
     }
-    const Ref<Object> enemy = Object::Create("Enemy");
-    enemy->SetPosition(Captain()->Position());
-    MyFunction::Shared()->EnemyList.push_back(enemy);
-    play.Run(0.1f);
-    EXPECT_FALSE(corner.word->object->Active()) << "in a fight nobody wonders what he picked up a while ago";
 }
 
 // He gets every one that he touches. It comes into his hands unless these hold a better one, or he fights and it has few shots.
@@ -688,7 +688,7 @@ TEST(FoundGuns, TakeNoBetterOneFromHisHands) {
         lying->Collect({});
         EXPECT_EQ(hands->WybranaBrom, weapon(one.holds));
         EXPECT_GE(hands->BibliotBroni->GetWeaponClassByGun(weapon(one.found))->Ile, weapon(one.found)->MagazineT);
-        EXPECT_TRUE(play.FindA<UI_Weapons>()->word->Text->Text().starts_with("New weapon: ")) << "it is named at once";
+        EXPECT_TRUE(play.FindA<UI_Weapons>()->word->Text->Text().starts_with(Language::Text(std::string("Weapon_") + one.found) + ": ")) << "it is named at once";
         EXPECT_EQ(play.FindA<UI_Weapons>()->word->Text->Text().ends_with("in your bag for this trip"), hands->WybranaBrom != weapon(one.found));
         if (one.fight == Case::Fires) {
             play.Run(0.15f);
