@@ -105,9 +105,11 @@ void CameraDrag::OnPinched(const Gesture& gesture) {
 
 void CameraDrag::MoveTo(Vector3 position) { cam->object->SetPosition(ClosestAllowedWorldPosition(position)); }
 
+// As fast on the screen from wherever he looks.
 void CameraDrag::Pan(Vector2 input) {
     if (std::fabs(input.x) <= 0.1f && std::fabs(input.y) <= 0.1f) return;
-    MoveTo(cam->object->Position() + input * velocityMultiplier * (Time::RealDelta() * 60));
+    const float away = std::max(std::fabs(cam->object->Position().z / minFOV), 1.0f);
+    MoveTo(cam->object->Position() + input * velocityMultiplier * away * (Time::RealDelta() * 60));
 }
 
 void CameraDrag::Update() {

@@ -29,6 +29,7 @@ public:
     void ShowFixAllButton(int koszt) { ShowShipServiceButtons(koszt, true, false, false); }
     void ShowShipServiceButtons(int repairCost, bool showFix, bool showFire, bool canExtinguish);
     void ShowExitDzialkoBtn();                                // leaves a gun
+    bool HasTwo() const { return serviceButtonCount > 1; }
     void Hide();
 
     void OnClick();                        // the main button

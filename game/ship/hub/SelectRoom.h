@@ -9,7 +9,7 @@ class ShipRooms;
 class Vector3Var;
 
 // For joysticks, which have no pointer: in the view of the ship, the room in the middle of the screen is selected as soon
-// as the player has moved the view.
+// as the player has moved the view. A gamepad's cross leads to the next room that way.
 class SelectRoomWithJoystick : public Component {
 public:
     float CoIleSprawdzam = 0.5f;   // game time of the next look
@@ -21,6 +21,8 @@ public:
     void Update();
 
 private:
+    void FollowCross();
+    Vector2 cross;                 // as it is pressed
     bool glides = false;           // the view moves by itself
 };
 

@@ -77,6 +77,19 @@ TEST(ShipView, ObeysAGamepadThatIsTakenUp) {
     Controllers::AxisMoved(pad, PadAxis::LeftX, 0);
     EXPECT_TRUE(play.RunUntil([&] { return ship.ZaznaczonyRoom.Alive(); }, 2));
     EXPECT_FALSE(MagaerKomunikatow::instance->Shown());
+    // The stick leads across the whole ship in a moment, the cross from room to room, and no farther than the last one.
+    Controllers::AxisMoved(pad, PadAxis::LeftX, 1);
+    EXPECT_TRUE(play.RunUntil([&] { return ship.ZaznaczonyRoom->object->name == "Kokpit"; }, 2));
+    Controllers::AxisMoved(pad, PadAxis::LeftX, 0);
+    play.Run(1);
+    for (const auto& [way, room] : {std::pair(PadButton::Left, "Kuchnia"), {PadButton::Left, "Jadalnia"}, {PadButton::Up, "KomoraRozkwitu"}, {PadButton::Up, "KomoraRozkwitu"}, {PadButton::Right, "Sypialnia"}}) {
+        play.Press(pad, way);
+        play.Run(0.3f);
+        EXPECT_EQ(ship.ZaznaczonyRoom->object->name, room);
+    }
+    play.Press(pad, PadButton::A);
+    play.Run(0.5f);
+    EXPECT_TRUE(UI_OknoRoom::instance->CzyWlaczoneOkno());
 }
 
 // Wherever he stands aboard, the view shows his whole deck, and none of it lies behind the counters.
