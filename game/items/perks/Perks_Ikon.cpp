@@ -26,11 +26,6 @@ void Perks_Ikon::Show(Ref<Perk> shown) {
     perk->ShowIcon(icon);
 }
 
-static void Arrange(CustomHorizontalLayoutGroup& row) {
-    row.LayoutElements();
-    if (Ref<ScrollView> view = row.object->GetAbove<ScrollView>()) view->SetPosition({0.5f, 0.5f});
-}
-
 static void Tell(const Perk& perk, bool above) {
     std::string text = Language::Text(perk.GetOpisNameForTransl());
     if (text.empty() || !GameMenager::instance) return;
@@ -44,13 +39,14 @@ void CardRows::ShowPerks(CustomHorizontalLayoutGroup& row, const Ref<Object>& ca
         shown->Show(perk);
         shown->button->clicked.Add(Ref<Entity>(shown), [perk, tellAbove] { Tell(*perk, tellAbove); });
     }
-    Arrange(row);
+    row.LayoutElements();
+    if (Ref<ScrollView> view = row.object->GetAbove<ScrollView>()) view->SetPosition({0.5f, 0.5f});
 }
 
-void CardRows::ShowCrew(CustomHorizontalLayoutGroup& row, const Ref<Object>& card) {
+void CardRows::ShowCrew(const Ref<Object>& place, const Ref<Object>& card) {
     if (!DataCr::instance) return;
     for (const auto& [name, member] : DataCr::instance->InstDataKlas->DictMyZaloganci) {
-        Ref<Perks_Ikon> shown = CopyInactive(card, row.object)->Get<Perks_Ikon>();
+        Ref<Perks_Ikon> shown = CopyInactive(card, place)->Get<Perks_Ikon>();
         Ref<Skeleton> figure = shown->object->GetBelow<Skeleton>(true);
         WygladPostaci::WczytahWyglad(*figure, *member);
         shown->object->SetActive(true);
@@ -65,5 +61,4 @@ void CardRows::ShowCrew(CustomHorizontalLayoutGroup& row, const Ref<Object>& car
         }
         shown->nameText->object->GetOrAdd<TermLabel>()->SetTerm("_" + ZalogaManager::WorkroomOf(*member) + "_Tytul");
     }
-    Arrange(row);
 }

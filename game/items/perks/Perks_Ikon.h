@@ -21,8 +21,8 @@ public:
     void Show(Ref<Perk> shown);
 };
 
-// Rows of cards that scroll: copies of a template, from the middle on.
+// Cards, copies of a template.
 namespace CardRows {
 void ShowPerks(CustomHorizontalLayoutGroup& row, const Ref<Object>& card, const std::vector<Ref<Perk>>& perks, bool tellAbove = false);   // touched, they tell what they do
-void ShowCrew(CustomHorizontalLayoutGroup& row, const Ref<Object>& card);
+void ShowCrew(const Ref<Object>& place, const Ref<Object>& card);   // whoever calls lays them out
 }

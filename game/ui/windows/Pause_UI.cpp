@@ -1,7 +1,11 @@
 #include "game/ui/windows/Pause_UI.h"
 
+#include <algorithm>
+
 #include "engine/object/Describe.h"
 #include "engine/ui/Canvas.h"
+#include "engine/ui/Layout.h"
+#include "engine/window/Screen.h"
 #include "game/dialogs/views/DialogNavigationUtility.h"
 #include "game/flow/GameMenager.h"
 #include "game/interface/InGameUILoader.h"
@@ -24,13 +28,20 @@ void Pause_UI::Start() {
 // A row without cards takes no room.
 void Pause_UI::ShowCards() {
     CardRows::ShowPerks(*KontenerNaPerki, PerkPauzaIkonPrefab, perkData->Used_perks_List, true);
-    CardRows::ShowCrew(*KontenerNaCrewKarty, CrewKartaPrefab);
-    for (const Ref<CustomHorizontalLayoutGroup>& row : {KontenerNaPerki, KontenerNaCrewKarty}) {
-        row->object->Parent()->SetActive(row->object->ChildCount() > 0);
-    }
+    CardRows::ShowCrew(KontenerNaCrewKarty, CrewKartaPrefab);
+    for (const Ref<Object>& row : {Ref<Object>(KontenerNaPerki->object), KontenerNaCrewKarty}) row->Parent()->SetActive(row->ChildCount() > 0);
+    FitCrew();
+}
+
+// As many rows as there is room for. Of the next one so much can be seen that one knows of it.
+void Pause_UI::FitCrew() const {
+    constexpr float Most = 300, MostUpright = 880;   // canvas units
+    const float needed = Layout::Preferred(*RectTransform::Of(*KontenerNaCrewKarty), Axis::Y);
+    KontenerNaCrewKarty->Parent()->Get<LayoutElement>()->SetPreferred(Axis::Y, std::min(needed, Screen::Upright() ? MostUpright : Most));
 }
 
 void Pause_UI::Update() {
+    FitCrew();   // a turned phone
     panel->SetAlpha(SettingsDialogController::IsOpen ? 0 : 1);   // it would stick out behind them
     if (DialogNavigationUtility::IsCancelPressedThisFrame() && MojaScenaLoader->CzyScenaJestNajwyzsza() && !SettingsDialogController::IsOpen) BtnExit();
 }

@@ -18,7 +18,8 @@ public:
     Ref<OpacityGroup> panel;
     Ref<PerkData> perkData;
     Ref<Object> PerkPauzaIkonPrefab, CrewKartaPrefab;   // templates of cards
-    Ref<CustomHorizontalLayoutGroup> KontenerNaPerki, KontenerNaCrewKarty;
+    Ref<CustomHorizontalLayoutGroup> KontenerNaPerki;
+    Ref<Object> KontenerNaCrewKarty;
 
     void BtnExit();     // back into the run
     void BtnGoHome();   // ends it
@@ -31,5 +32,6 @@ public:
 
 private:
     void ShowCards();
+    void FitCrew() const;
     Standstill standstill;
 };

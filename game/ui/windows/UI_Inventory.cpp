@@ -6,6 +6,7 @@
 #include "engine/object/Describe.h"
 #include "engine/ui/Control.h"
 #include "engine/ui/Label.h"
+#include "engine/ui/ScrollView.h"
 #include "game/dialogs/views/DialogNavigationUtility.h"
 #include "game/flow/GameMenager.h"
 #include "game/hud/counters/IleTextAndIcon.h"
@@ -32,7 +33,10 @@ void UI_Inventory::Start() {
 }
 
 void UI_Inventory::SpamujCrewKarty() {
-    if (KontenerNaCrewKarty->object->ChildCount() == 0) CardRows::ShowCrew(*KontenerNaCrewKarty, CrewKartaPrefab);
+    if (KontenerNaCrewKarty->object->ChildCount() > 0) return;
+    CardRows::ShowCrew(KontenerNaCrewKarty->object, CrewKartaPrefab);
+    KontenerNaCrewKarty->LayoutElements();
+    KontenerNaCrewKarty->object->GetAbove<ScrollView>()->SetHorizontalPosition(0);
 }
 
 // --- What it holds

@@ -3,12 +3,16 @@
 #include "engine/camera/CameraRig.h"
 #include "engine/render/Camera.h"
 #include "engine/physics/Collider.h"
+#include "engine/ui/RectTransform.h"
+#include "engine/window/Screen.h"
 #include "game/combat/damage/Contracts.h"
 #include "game/combat/damage/DeathEffectManager.h"
 #include "game/controls/ControlSystemManager.h"
 #include "game/captain/UfoControll.h"
 #include "game/crew/CharacterManager.h"
 #include "game/flow/GameMenager.h"
+#include "game/flow/startup/TermsOfUse.h"
+#include "game/interface/InGameUILoader.h"
 #include "game/places/ScenaMiejsceLoader.h"
 #include "game/save/Actions.h"
 #include "game/save/DataCr.h"
@@ -116,6 +120,29 @@ TEST(GameFlow, AGamepadLeavesThePause) {
     press(PadButton::B);
     EXPECT_FALSE(play.IsOpen("Pause"));
     EXPECT_EQ(Time::Scale(), 1);
+}
+
+// However the phone is held; of more he sees at once that the list goes on.
+TEST(GameFlow, ThePauseShowsSixOfTheCrewWhole) {
+    Play play("", {.width = 1560, .height = 720, .phone = true});
+    LegalConsentService::AcceptCurrentTerms();
+    ASSERT_TRUE(BeginOnAPlanet(play));
+    auto& roster = DataCr::instance->InstDataKlas->DictMyZaloganci;
+    const auto one = roster.begin()->second;
+    for (int i = 0; std::size(roster) < 14; ++i) roster["Another " + std::to_string(i)] = one;
+    GameMenager::instance->PauseUILoader->LoadUI();
+    for (const bool upright : {false, true}) {
+        SCOPED_TRACE(upright);
+        if (upright) Screen::SetSize(720, 1560);
+        play.Run(1);
+        play.Picture(upright ? "pause-crew-upright" : "pause-crew");
+        const Ref<Object> crew = Pause_UI::instance->KontenerNaCrewKarty;
+        const Rect view = RectTransform::Of(*crew->Parent())->WorldRect(), almost(view.x - 1, view.y - 1, view.width + 2, view.height + 2);
+        const auto card = [&](int which) { return RectTransform::Of(*crew->Child(which))->WorldRect(); };
+        for (int i = 0; i < 6; ++i) EXPECT_TRUE(almost.Contains(card(i).Min()) && almost.Contains(card(i).Max())) << i;
+        const Rect next = card(upright ? 12 : 6);
+        EXPECT_TRUE(view.Contains(next.Max() - Vector2(1, 1)) && !almost.Contains(next.Min()));
+    }
 }
 
 static void BeginWithAParty(Play& play) {
