@@ -60,7 +60,8 @@ std::string SO_StoreShipPart::Purpose() const {
         return Language::Text(somebody ? "ThawsAlready" : "NobodyToAwaken");
     }
     if (const std::string reason = Need(); !reason.empty()) return reason;
-    return Language::Text(Language::Has(offer) ? offer : "_" + ItemName() + "_Opis");
+    const std::string purpose = Language::Text(Language::Has(offer) ? offer : "_" + ItemName() + "_Opis");
+    return IsProductUsed() ? purpose : purpose + " " + Language::Text("OtherRoomMissing");
 }
 
 void SO_StoreShipPart::UpdateCene() {

@@ -125,7 +125,8 @@ void BudowanieUI::FindFresh() {
     }
 }
 
-bool BudowanieUI::IsFresh(const Ref<SO_StoreShipPart>& part) const { return std::ranges::count(fresh, part) > 0; }
+// Not one whose goods nobody uses yet.
+bool BudowanieUI::IsFresh(const Ref<SO_StoreShipPart>& part) const { return std::ranges::count(fresh, part) > 0 && Serves(*part); }
 
 auto BudowanieUI::Rank(const Ref<SO_StoreShipPart>& part) const {
     return std::tuple(part == recommended, IsFresh(part), part->Odblkowany, Serves(*part) && !part->OnlyLeadsOn(), Serves(*part), !part->Need().empty(),
@@ -284,8 +285,8 @@ Routine BudowanieUI::Present(std::vector<Ref<SO_StoreShipPart>> parts) {
     presentedAt = Time::RealNow();
     hurried = false;
     std::vector<Ref<Bud_Window>> cards;
-    for (const Ref<SO_StoreShipPart>& part : parts) {
-        if (const Ref<Bud_Window> card = CardOf(part)) cards.push_back(card);
+    for (const Ref<Bud_Window>& card : Zespamowane) {   // the most useful first
+        if (std::ranges::count(parts, card->So_Part)) cards.push_back(card);
     }
     if (upright && !cards.empty()) {
         for (const Ref<Bud_Window>& card : cards) card->Unlock();   // it can be built from the moment it is seen

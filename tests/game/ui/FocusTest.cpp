@@ -287,6 +287,7 @@ TEST(Focus, NewRoomsBeginWithTheOneThatIsNeeded) {
         }
         if (again) EXPECT_EQ(shown(), before);
         before = shown();
+        EXPECT_TRUE(std::ranges::count(before, "MedJuicerNew") && std::ranges::count(before, "ZestawRoslin1")) << "nobody uses its fruit yet";
         ZasobyNaStatku::instance->PobierzZasoby(Zasoby::Ruda, 8);
         play.Press(Key::Escape);
         play.Run(1);
