@@ -228,10 +228,10 @@ void StatekCzyMaPaliwo::LeadToFuel() {
     if (place && Time::Now() - fuelWaitsSince > HandToHand && pointers && !pointers->IsThisTargetOnTheList(place)) pointers->AddPointer(place, pointers->RegularArrow, true, true, true, 0.06f, false, true);
     LeaveToTheCaptain(place);
     if (place && place == WorkingBoiler() && FuelAt(place) == 0) TellABeginner("FuelCooksTold", "Remarks/FuelCooks", 3, 5, [this, place] { return fuelWaits == place; });
-    if (lacks && !toldToFill && banner && hands->CzyMamZasob(Zasoby::Fuel) && !TakesMore(*hands, place)) {
+    if (lacks && !toldToFill && banner && hands->CzyMamZasob(Zasoby::Fuel) && !TakesMore(*hands, place) && NobodyBrings() > 0) {
         toldToFill = true;
         banner->WyswietlKomunikat(StatekPaliwo::AsksToFill(), 8, [hands, missing = StatekPaliwo::instance->IlePotrzebujeT()] {
-            return hands && hands->CzyMamZasob(Zasoby::Fuel) && StatekPaliwo::instance && StatekPaliwo::instance->IlePotrzebujeT() == missing;
+            return hands && hands->CzyMamZasob(Zasoby::Fuel) && StatekPaliwo::instance && StatekPaliwo::instance->IlePotrzebujeT() == missing && NobodyBrings() > 0;
         });
     }
     if (!lacks || otherErrand || told || hands->CzyMamZasob(Zasoby::Fuel) || !banner || (place && !pointers->IsSeen(place))) return;   // the words come with the arrow

@@ -596,6 +596,10 @@ TEST(Hub, EitherHeOrTheCrewFetchesTheFuel) {
     EXPECT_EQ(StatekPaliwo::TellsWhatToDo(), Language::Text("Remarks/FuelComes"));
     EXPECT_FALSE(play.RunUntil(isSent, 2));
     play.Picture("crew-fetches-fuel");
+    const auto brings = [](const Ref<ObslugaZachowania>& one) { return one->object->Get<ToCoNiose>()->IleMamZasobu(Zasoby::Fuel) == 3; };
+    ASSERT_TRUE(play.RunUntil([&] { return std::ranges::any_of(ZalogaManager::instance->Zespamowani, brings); }, 10));
+    Captain()->Get<ToCoNiose>()->TakeZasoby(0, Zasoby::Fuel);   // he has one can, too
+    EXPECT_FALSE(play.RunUntil([] { return LastTold() == StatekPaliwo::AsksToFill(); }, 1.5f));
 }
 
 // Whoever carries something taps on the machine that takes it, wherever on its picture: on the lander as well as on its tank.
