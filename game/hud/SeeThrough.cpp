@@ -13,7 +13,7 @@
 #include "game/hud/PointerManager.h"
 #include "game/save/MyFunction.h"
 
-DESCRIBE(SeeThrough, opacity, plate, onlyWay, words)
+DESCRIBE(SeeThrough, opacity, plate, onlyWay)
 DESCRIBE(SeenBelowButtons)
 
 static constexpr float Body = 1, Lander = 1.8f;   // world units around its middle
@@ -71,13 +71,9 @@ void SeeThrough::Update() {
     constexpr float Speed = 4;   // 1/s
     const Rect covered = RectTransform::Of(*object)->WorldRect(), below = Below(covered);
     const bool hides = onlyWay ? HidesHisWay(below) : HidesSomebody(covered) || HidesFinds(covered);
-    const bool hidesMuch = onlyWay ? words && HidesLander(below) : HidesSign(covered);   // the lander has to be found, and a sign read
-    constexpr float Faint = 0.1f, FaintWords = 0.4f;
+    const bool hidesMuch = onlyWay ? plate && HidesLander(below) : HidesSign(covered);   // the lander has to be found, and a sign read
+    constexpr float Faint = 0.1f;
     const float wanted = hidesMuch ? std::min(opacity, Faint) : hides ? opacity : 1, step = Speed * Time::RealDelta();
-    if (words) {
-        const Ref<OpacityGroup> group = words->GetOrAdd<OpacityGroup>();
-        group->SetAlpha(MoveTowards(group->Alpha(), hidesMuch ? FaintWords : 1, step));
-    }
     if (plate) return plate->SetAlpha(MoveTowards(plate->GetColor().a, wanted, step));
     const Ref<OpacityGroup> group = object->GetOrAdd<OpacityGroup>();
     group->SetAlpha(MoveTowards(group->Alpha(), wanted, step));

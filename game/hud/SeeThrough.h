@@ -13,7 +13,6 @@ public:
     float opacity = 0.35f;   // while the captain, an enemy, a mark or a sign is there
     Ref<Picture> plate;      // only this one fades: what stands on it is read all the time
     bool onlyWay = false;    // not for whom he meets: only for him and where he has to go
-    Ref<Object> words;       // on the plate: before his lander they fade, too
     void Update();
 
     // All in pixels.
