@@ -7,6 +7,7 @@
 #include "engine/render/Camera.h"
 #include "engine/time/Time.h"
 #include "engine/ui/EventSystem.h"
+#include "engine/window/Screen.h"
 #include "game/controls/ControlSystemManager.h"
 #include "game/places/view/PlaceView.h"
 #include "game/save/MyFunction.h"
@@ -108,8 +109,9 @@ void CameraDrag::MoveTo(Vector3 position) { cam->object->SetPosition(ClosestAllo
 // As fast on the screen from wherever he looks.
 void CameraDrag::Pan(Vector2 input) {
     if (std::fabs(input.x) <= 0.1f && std::fabs(input.y) <= 0.1f) return;
-    const float away = std::max(std::fabs(cam->object->Position().z / minFOV), 1.0f);
-    MoveTo(cam->object->Position() + input * velocityMultiplier * away * (Time::RealDelta() * 60));
+    constexpr float Near = 20;   // world units that he sees across
+    const float across = cam->ScreenToPlane(Vector2(static_cast<float>(Screen::width), 0)).x - cam->ScreenToPlane(Vector2()).x;
+    MoveTo(cam->object->Position() + input * velocityMultiplier * std::max(across / Near, 1.0f) * (Time::RealDelta() * 60));
 }
 
 void CameraDrag::Update() {

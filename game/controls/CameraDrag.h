@@ -15,7 +15,7 @@ struct Gesture;
 class CameraDrag : public Component {
 public:
     float decelerationRate = 0.95f;      // of the speed after letting go, in a 60th of a second
-    float velocityMultiplier = 0.1f;     // of a drag; and world units a stick pans in a 60th of a second at the nearest depth
+    float velocityMultiplier = 0.1f;     // of a drag; and world units a stick pans in a 60th of a second seen from near
     Vector3 dragVelocity, previousPosition;
     bool dragging = false;
     bool allowZoomInZoomOut = true;
