@@ -44,5 +44,6 @@ public:
     void SetupID(int ID) override { MyId = ID; }
 
 private:
+    bool WaitsToBeSeen() const;
     void FireFrom(const Hand& hand);
 };

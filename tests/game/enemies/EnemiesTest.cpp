@@ -142,6 +142,20 @@ TEST(Enemies, HitHarderFromTheFourthAreaOn) {
     EXPECT_GT(costs[4], costs[3]);
 }
 
+// A newcomer sees who shoots at him.
+TEST(Enemies, ShootFromOutsideThePictureOnlyLater) {
+    Play play;
+    ASSERT_TRUE(BeginOnACalmPlanet(play));
+    const Ref<Object> lander = Pools::Get("P").Take(Templates::Find("Enemies/Ladownik"), Captain()->Position() + Vector3(0, 30));
+    lander->Get<BehaviourTree>()->SetEnabled(false);
+    const auto shots = [] { return std::ranges::count_if(FindAll<TrigerPocisk>(), [](const Ref<TrigerPocisk>& shot) { return shot->Shooter.Alive(); }); };
+    for (int zone : {2, 4}) {
+        DataCr::instance->InstDataKlas->Level = zone;
+        lander->FindChild("Mirror/Side/Arm/Muzzle")->Get<FireBullet>()->Fire();
+        EXPECT_EQ(shots(), zone == 4) << zone;
+    }
+}
+
 // Right beside them is no safe place.
 TEST(Enemies, AreDangerousUpClose) {
     for (const char* kind : {"Zelek", "Kaktus_EnemyDlugi"}) {
