@@ -3,13 +3,17 @@
 #include "engine/animation/Spring.h"
 #include "engine/object/Describe.h"
 #include "engine/ui/ProgressBar.h"
+#include "game/places/landing/Fontanna.h"
 #include "game/save/Actions.h"
 
 DESCRIBE(UI_WaveTimer, progressBar, SpringEfektText, MaxCzas, Tick, TickSecond)
 
 void UI_WaveTimer::UpdateText(const std::string& text) { progressBar->SetText(text); }
 
+void UI_WaveTimer::LeaveRoomForBosses() { progressBar->object->SetActive(!Fontanna::ShowsBosses()); }
+
 void UI_WaveTimer::OnEnable() {
+    LeaveRoomForBosses();
     ObecnyCzas = MaxCzas;
     UpdateText(std::to_string(RoundToInt(MaxCzas)));
     progressBar->SetRange(0, MaxCzas);
@@ -19,6 +23,7 @@ void UI_WaveTimer::OnEnable() {
 }
 
 void UI_WaveTimer::Tick() {
+    LeaveRoomForBosses();
     ObecnyCzas -= 0.1f;
     progressBar->Set(ObecnyCzas);
 }

@@ -5,7 +5,7 @@
 class ProgressBar;
 class SpringPose;
 
-// Counts down to the next wave of enemies as soon as it is shown, and calls it.
+// Counts down to the next wave of enemies as soon as it is switched on, and calls it.
 class UI_WaveTimer : public Component {
 public:
     Ref<ProgressBar> progressBar;
@@ -18,4 +18,7 @@ public:
     void OnDisable() { CancelCalls(); }
     void Tick();                         // ten times a second
     void TickSecond();
+
+private:
+    void LeaveRoomForBosses();           // their life stands at the same place
 };

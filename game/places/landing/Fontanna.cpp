@@ -66,7 +66,12 @@ static void Tell(const char* term) {
     if (const Ref<MagaerKomunikatow>& banner = MagaerKomunikatow::instance) banner->Warn(Language::Text(term), Seconds);
 }
 
+static Ref<ProgressBar> shownBosses;
+
+bool Fontanna::ShowsBosses() { return shownBosses && shownBosses->object->Active(); }
+
 Routine Fontanna::ShowBosses() {
+    shownBosses = BossLife;
     BossLife->Show();
     for (; !BossPokonany; co_await NextFrame()) {
         if (const Ref<MagaerKomunikatow>& banner = MagaerKomunikatow::instance) banner->KeepQuiet();

@@ -21,6 +21,7 @@ public:
     Ref<ProgressBar> BossLife;                     // at the top of the screen, while they fight; may be none
     Ref<Tile> TileDrugiPlan;                       // back wall that it has about itself
 
+    static bool ShowsBosses();                     // what the bosses of one have left stands at the top of the screen
     void Aktywowana();                             // the captain wakes it
     void NaPokonanieBossa();
     void WyplujPaliwo();                           // once

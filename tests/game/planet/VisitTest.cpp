@@ -17,6 +17,7 @@
 #include "game/captain/carrying/MagazynStatku.h"
 #include "game/places/Bibl_SetPlanet.h"
 #include "game/hud/bars/UI_Tlen_Pasek.h"
+#include "game/hud/bars/UI_WaveTimer.h"
 #include "game/combat/waves/WaveBossSpamer.h"
 #include "game/enemies/worm/SegmentedWorm2D.h"
 #include "game/combat/damage/Life.h"
@@ -391,10 +392,14 @@ TEST(Fountain, ShowsTheLifeOfItsBosses) {
     play.Run(0.1f);
     EXPECT_NEAR(fountain->Bosses->LifeLeft(), 0.5f, 0.1f);
     EXPECT_TRUE(life.object->Active());
+    const Ref<UI_WaveTimer> wave = play.FindA<UI_WaveTimer>();
+    wave->object->SetActive(true);
+    EXPECT_FALSE(wave->progressBar->object->Active()) << "it would lie over their life";
     EXPECT_NEAR(UI_Tlen_Pasek::Instance->ObecnyCzas, air, 0.2f);
     fountain->NaPokonanieBossa();
     play.Run(5);
     EXPECT_FALSE(life.object->Active());
+    EXPECT_TRUE(wave->progressBar->object->Active());
     EXPECT_LT(UI_Tlen_Pasek::Instance->ObecnyCzas, air - 0.5f);
 }
 
