@@ -8,14 +8,17 @@
 #include "engine/time/Time.h"
 #include "game/combat/damage/DamageInfo.h"
 #include "game/combat/damage/DeathEffectManager.h"
+#include "game/combat/guns/EnemyAimPoints.h"
 
 DESCRIBE(ShowsAttacker, Ring, Streak, Show)
 
 void ShowsAttacker::Show(DamageInfo& hit) {
     const Ref<Object>& source = hit.Shooter ? hit.Shooter : hit.Obiekt;
     const Ref<DeathEffectManager> enemy = source ? source->GetAbove<DeathEffectManager>(true) : nullptr;
-    if (!enemy || !enemy->IsEnemy || !enemy->object->Active() || object->IsBelow(*enemy->object)) return;
-    attacker = enemy->object;   // who fell before the shot arrived isn't there any more
+    if (!enemy || !enemy->IsEnemy || object->IsBelow(*enemy->object)) return;
+    attacker = enemy->object;
+    fellBefore = !attacker->Active();   // the shot arrived later: he still wants to know where it came from
+    place = EnemyAimPoints::PlaceOf(attacker);
     since = 0;
 }
 
@@ -23,11 +26,11 @@ void ShowsAttacker::LateUpdate() {
     constexpr float Closes = 0.15f, Stays = 0.6f, Fades = 0.3f;   // s
     constexpr float Wide = 2.6f, Close = 1.5f;                    // times the ring's size
     since += Time::Delta();
-    const bool shown = since < Stays + Fades && attacker && attacker->Active();   // nobody looks out for one who has fallen
+    const bool shown = since < Stays + Fades && (fellBefore || (attacker && attacker->Active()));   // nobody looks out for one who falls now
     Ring->SetEnabled(shown);
     Streak->SetEnabled(shown);
     if (!shown) return;
-    const Vector3 place = attacker->Position();
+    if (!fellBefore) place = EnemyAimPoints::PlaceOf(attacker);
     const float strength = std::clamp((Stays + Fades - since) / Fades, 0.0f, 1.0f);
     Ring->object->SetPosition(place);
     Ring->object->SetLocalScale(Lerp(Wide, Close, std::min(since / Closes, 1.0f)));

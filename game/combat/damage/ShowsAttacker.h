@@ -19,5 +19,7 @@ public:
 
 private:
     Ref<Object> attacker;       // may fall meanwhile
+    bool fellBefore = false;    // the hit
+    Vector3 place;              // of the ring
     float since = 1000;         // s
 };

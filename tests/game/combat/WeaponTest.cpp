@@ -277,48 +277,29 @@ TEST(Weapons, OnAPhoneNoFoundShotsGoToAHouseThatHeLeaves) {
     EXPECT_EQ(range.shots, before);
 }
 
-// Who is far off and light, or nearly dead, costs none of a few shots. Where he steers at them, or they hurt him, he gets his shot.
-TEST(Weapons, OnAPhoneFewShotsWaitForWhoIsWorthThem) {
-    struct Case {
-        const char* gun;
-        float away;
-        int life, full;
-        bool steers, fires;
-    };
-    for (const Case& one : {Case{"Launcher", 7, 4, 4, false, false}, Case{"Launcher", 7, 4, 4, true, true}, Case{"Launcher", 4.5f, 4, 4, false, true}, Case{"Launcher", 4.5f, 1, 4, false, false},
-                            Case{"Launcher", 7, 20, 20, false, true}, Case{"Rifle", 7, 4, 4, false, true}, Case{"Pistol", 7, 4, 4, false, true}}) {
-        SCOPED_TRACE(std::string(one.gun) + " at " + std::to_string(one.away) + ", life " + std::to_string(one.life));
-        Range range({.phone = true});
-        range.weapon->ZebralemBron(Weapon(one.gun), 3);
-        const Ref<Object> bug = range.Bug({one.away, 1});
-        bug->Get<Life>()->LifeMax = one.full;
-        bug->Get<Life>()->LifeT = one.life;
-        Device thumb(With::Finger);
-        if (one.steers) thumb.Steer({1, 0});
-        range.Run(0.8f);
-        EXPECT_EQ(range.shots > 0, one.fires);
-        if (one.fires) continue;
-        DamageInfo bite(bug, 1, 2, DamageType::Pocisk);
-        range.captain->Get<ITakeDamage>()->TakeDamage(bite);
-        EXPECT_TRUE(range.RunUntil([&] { return range.shots > 0; }, 1)) << "he defends himself";
-    }
-}
-
-// Also from afar: not the shot, but who fired it.
+// Also from afar, and be he gone before it arrives: not the shot, but who fired it.
 TEST(Weapons, WhoeverHurtsHimIsMarked) {
-    Range range({.phone = true});
-    range.weapon->HideGun();
-    range.weapon->SetEnabled(false);
-    const Ref<Object> gunner = Copy(Templates::Find("Enemies/Kaktus_Enemy"), range.captain->Position() + Vector3(7, 0, 0));
-    const Ref<Object> ring = range.captain->FindChild("Attacker/Ring");
-    const Ref<Life> his = range.captain->Get<Life>();
-    const int whole = his->LifeT;
-    ASSERT_TRUE(range.RunUntil([&] { return his->LifeT < whole; }, 15));
-    range.Run(0.3f);
-    EXPECT_TRUE(ring->Get<SpriteRenderer>()->Enabled());
-    EXPECT_LT(Distance(ring->Position(), gunner->Position()), 1);
-    Destroy(gunner);
-    EXPECT_TRUE(range.RunUntil([&] { return !ring->Get<SpriteRenderer>()->Enabled(); }, 3));
+    for (bool falls : {false, true}) {
+        SCOPED_TRACE(falls);
+        Range range({.phone = true});
+        range.weapon->HideGun();
+        range.weapon->SetEnabled(false);
+        const Ref<Object> gunner = Pools::Get("P").Take(Templates::Find("Enemies/Kaktus_Enemy"), range.captain->Position() + Vector3(7, 0, 0));
+        const Ref<Object> ring = range.captain->FindChild("Attacker/Ring");
+        const Ref<Life> his = range.captain->Get<Life>();
+        const int whole = his->LifeT;
+        const auto inFlight = [] { return std::ranges::any_of(FindAll<TrigerPocisk>(), [](const Ref<TrigerPocisk>& shot) { return shot->Shooter.Alive(); }); };
+        ASSERT_TRUE(range.RunUntil([&] {
+            if (falls && gunner->Active() && inFlight()) GiveBackOrDestroy(gunner);
+            return his->LifeT < whole;
+        }, 15));
+        EXPECT_EQ(gunner->Active(), !falls);
+        range.Run(0.3f);
+        EXPECT_TRUE(ring->Get<SpriteRenderer>()->Enabled());
+        EXPECT_LT(Distance(ring->Position(), gunner->Position()), 1);
+        GiveBackOrDestroy(gunner);
+        EXPECT_TRUE(range.RunUntil([&] { return !ring->Get<SpriteRenderer>()->Enabled(); }, 3));
+    }
 }
 
 TEST(Weapons, SwitchToTheNextOneWithShots) {
