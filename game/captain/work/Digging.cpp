@@ -350,6 +350,22 @@ bool New_Triger_Mine::FacesEnemy() const {
     });
 }
 
+bool New_Triger_Mine::AimsAside() const {
+    constexpr float Aside = 45;   // degrees
+    const Ref<Object>& aim = playerStateMenager->AimObjLookAt;
+    return aim && AngleBetween(aim->Right().XY(), Push()) > Aside;
+}
+
+// He backs away from somebody until the ground stops him: his gun stays in his hands. On phones, where it fires by itself, whoever
+// goes on pushing digs.
+bool New_Triger_Mine::BacksAway() {
+    constexpr float Patience = 3;   // s
+    const PlayerStateMenager& state = *playerStateMenager;
+    if (!Nears(reach)) freeAt = Time::Now();
+    if (!state.HasAttackTargetInRange() || !AimsAside()) return false;
+    return !Touches() || (state.CurrentState() == state.ComatState.get() && Time::Now() < freeAt + Patience);
+}
+
 void New_Triger_Mine::Check() {
     if (Time::Now() > bounced + BetweenBounces) PutHammerAway();
     PlayerStateMenager& state = *playerStateMenager;
@@ -357,7 +373,8 @@ void New_Triger_Mine::Check() {
     pushes = false;
     if (busy == state.SpawaState.get() || busy == state.Hakowanie_State.get() || state.Defends()) return;
     if (Ref<TapToMoveController> route = object->Get<TapToMoveController>(); route && route->IsMining()) return;   // it knows which cell
-    if (!state.IsMiningMovementHeld() && FacesEnemy()) {
+    const bool backsAway = BacksAway();
+    if (!state.IsMiningMovementHeld() && (backsAway || FacesEnemy())) {
         if (busy == state.KopanieState.get()) state.WlaczTrybWalki();
         return;
     }

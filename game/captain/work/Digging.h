@@ -51,6 +51,7 @@ public:
     bool Pushes() const { return pushes; }   // against ground, be it too hard: his trigger is for the hammer
     bool StrikesRock() const { return swings; }   // that is too hard
     bool Nears(float distance) const;        // he is steered to ground that is so near
+    bool AimsAside() const;                  // his gun, not where he pushes
     void Check();
     void OnEnable() { CallLater("Check", checkInterval, checkInterval); }
     void OnDisable() { CancelCalls(); }
@@ -58,6 +59,7 @@ public:
 private:
     Vector2 AimAtGround() const;
     bool FacesEnemy() const;
+    bool BacksAway();
     bool Begin(Vector2 way, RayHit& hit);
     void Bounce(const RayHit& hit, Vector2 way);
     void PutHammerAway();
@@ -67,6 +69,7 @@ private:
     bool pushes = false;
     Vector2 dugFrom{Infinity, Infinity};     // where he stood as he began with the last cell
     bool dugSideways = false;
+    float freeAt = 0;                        // when he last had no ground before him
     float bounced = 0;                       // when it did so last
     bool swings = false;                     // his hammer, at what is too hard
     int bounces = 0;                         // since he dug last

@@ -5,7 +5,6 @@
 #include "engine/object/Describe.h"
 #include "engine/object/Pool.h"
 #include "engine/render/SpriteRenderer.h"
-#include "game/combat/damage/Contracts.h"
 #include "game/combat/guns/PlayerWeapon.h"
 #include "game/combat/guns/WeaponObject.h"
 #include "game/interface/BeginnersHint.h"
@@ -28,16 +27,10 @@ static Ref<PlayerWeapon> HisHands() {
 
 int PickUp_Weapon::Shots() const { return std::max(1, ExtraAmmo + WeponObj->MagazineT); }
 
-// Nothing takes a found or bought gun from his hands while it has shots. In a fight none with few shots comes there: the next one
-// might be a rocket at his feet.
+// Nothing takes a found or bought gun from his hands while it has shots.
 bool PickUp_Weapon::ComesToHand() const {
     const Ref<PlayerWeapon> hands = HisHands();
-    if (!hands) return false;
-    const Ref<WeaponObject>& held = hands->WybranaBrom;
-    if (!held || held == WeponObj) return true;
-    const Ref<I_CzyWidze> sight = hands->object->Get<I_CzyWidze>();
-    const bool fights = hands->Fires() || (sight && sight->CzyWidze);
-    return held->BronPodstawowa && (!WeponObj->HasFewShots() || !fights);
+    return hands && (!hands->WybranaBrom || hands->WybranaBrom == WeponObj || hands->WybranaBrom->BronPodstawowa);
 }
 
 void PickUp_Weapon::Collect(Ref<Object>) {

@@ -13,7 +13,6 @@
 #include "game/captain/UfoControll.h"
 #include "game/captain/work/Digging.h"
 #include "game/combat/damage/Contracts.h"
-#include "game/combat/damage/Life.h"
 #include "game/combat/guns/CzyWidzeWroga_Ufo.h"
 #include "game/combat/guns/UfoGunControll.h"
 #include "game/combat/guns/WeaponObject.h"
@@ -198,22 +197,16 @@ bool PlayerWeapon::PullsForTheHammer() const {
     if (!tool) return false;
     const bool limited = WybranaBrom && !WybranaBrom->InfonityAmmo;
     if (limited && hammeredAt == Time::Now() && !metSomebody) return true;
-    if (_iCzyWidze && _iCzyWidze->CzyWidze && AimsAside(*tool)) return false;
+    if (_iCzyWidze && _iCzyWidze->CzyWidze && tool->AimsAside()) return false;
     tool->Check();   // he may have begun to push in this very frame
     return tool->Pushes() || (limited && WouldHitGround(*tool));
-}
-
-bool PlayerWeapon::AimsAside(const New_Triger_Mine& tool) const {
-    constexpr float Aside = 45;   // degrees
-    const Ref<UfoGunControll> gun = object->Get<UfoGunControll>();
-    return gun && AngleBetween(gun->AimObjLookAt->Right().XY(), tool.Push()) > Aside;
 }
 
 // Whoever is behind him is not in the way of a shot.
 bool PlayerWeapon::WouldHitGround(const New_Triger_Mine& tool) const {
     constexpr float OnTheWay = 6;   // world units
     const Ref<CzyWidzeWroga_Ufo> sight = object->Get<CzyWidzeWroga_Ufo>();
-    return !AimsAside(tool) && tool.Nears(OnTheWay) && !(sight && sight->Ahead());
+    return !tool.AimsAside() && tool.Nears(OnTheWay) && !(sight && sight->Ahead());
 }
 
 // Who pulls the trigger with empty hands draws his gun first; who still holds it from digging, once he sees an enemy or points
@@ -229,24 +222,14 @@ void PlayerWeapon::DrawToFire() {
 }
 
 // Where the gun fires by itself. A house shoots, but follows nobody: no shots that can run out go to one that he leaves behind.
-// A gun with few shots waits until whoever is there is strong, near or hurts him, or he goes for them.
 bool PlayerWeapon::KeepsShots() const {
-    constexpr float Near = 6, Beside = 3;   // world units
-    constexpr int Weak = 4;                 // shots of the basic weapon
+    constexpr float Near = 6;   // world units
     const Ref<CzyWidzeWroga_Ufo> sight = object->Get<CzyWidzeWroga_Ufo>();
     const Ref<UfoControll> steering = object->Get<UfoControll>();
     const Ref<Object> enemy = sight ? sight->WybranyWrogTenDoKtoregoCeluje : nullptr;
-    if (WybranaBrom->InfonityAmmo || !steering || !enemy) return false;
+    if (WybranaBrom->InfonityAmmo || !steering || !enemy || !enemy->GetAbove<PlanetOutpostHouse>()) return false;
     const Vector2 way = (enemy->Position() - object->Position()).XY();
-    const float pushes = Dot(steering->Push(), way.Normalized());
-    if (enemy->GetAbove<PlanetOutpostHouse>()) return way.Length() > Near && pushes < 0;
-    const Ref<Life> life = enemy->Get<Life>();   // without one it is a part of something big
-    const Ref<PlayerStateMenager> hands = object->Get<PlayerStateMenager>();
-    if (!JestemPlayerem_ || !WybranaBrom->HasFewShots() || !life || (hands && hands->Defends())) return false;
-    const bool nearlyDead = life->LifeT <= Record().Damage;
-    if (life->Full() > Weak * Record().Damage && !nearlyDead) return false;
-    constexpr float Towards = 0.8f;         // of a full push
-    return way.Length() > (nearlyDead ? Beside : Near) && pushes < Towards;
+    return way.Length() > Near && Dot(steering->Push(), way) < 0;
 }
 
 void PlayerWeapon::Update() {

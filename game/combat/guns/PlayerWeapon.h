@@ -67,7 +67,6 @@ private:
     void TakeUnlimited();
     void MindTheHammer(bool pulls);
     bool PullsForTheHammer() const;
-    bool AimsAside(const New_Triger_Mine& tool) const;        // not where he pushes
     bool WouldHitGround(const New_Triger_Mine& tool) const;   // he pushes and aims there
     void Pulse();
     Routine FireOff();

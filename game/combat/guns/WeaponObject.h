@@ -53,7 +53,6 @@ public:
     float GetFireRate(bool CzyJestemPlayerem, const ZalogantData& ZalData) const;
     float GetReloadTime() const;
     void Reload() { AmmoInMagazineT = MagazineT; }
-    bool HasFewShots() const { return !InfonityAmmo && MagazineT <= 8; }   // each of them counts
     bool ReloadedMeanwhile() const;   // it has been put away for long enough
     void AfterRead() { Reload(); }
     void Wyprobuj();                  // gives it to the captain with one magazine

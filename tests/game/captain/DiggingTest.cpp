@@ -691,3 +691,47 @@ TEST(Digging, WaitsForAnEnemyWithinReach) {
         }
     }
 }
+
+// In a fight the ground stops him as he backs away from somebody: he goes on shooting. With nobody there he digs, wherever he points.
+TEST(Digging, WhoBacksIntoAWallGoesOnShooting) {
+    for (With with : {With::Mouse, With::Gamepad, With::Finger}) {
+        SCOPED_TRACE(static_cast<int>(with));
+        Engine::Options options;
+        options.phone = with == With::Finger;
+        Play play("", options);
+        Device device(with);
+        LegalConsentService::AcceptCurrentTerms();
+        ASSERT_TRUE(BeginOnACalmPlanet(play));
+        TilemapControl& earth = *Place_Manager::instance->generatorPlanety->TmapContrZiemia;
+        const Vector2 top = Captain()->Position().XY();
+        std::vector<Cell> pit;
+        for (const auto& [at, cell] : earth.GridCellsDict) {
+            const Vector2 off = earth.tilemap->CellCenter(at).XY() - top;
+            if (off.x > -2 && off.x < 8 && off.y < 0 && off.y > -5) pit.push_back(at);
+        }
+        for (Cell one : pit) earth.UsunKomorke(one, false);
+        play.Run(1);   // he falls in
+        const Ref<Object> bug = Copy(Templates::Find("Enemies/Target"), Captain()->Position() + Vector3(5, 1));
+        bug->Get<Life>()->LifeMax = bug->Get<Life>()->LifeT = 500;
+        const auto fightOn = [&](Vector2 way, float seconds) {
+            play.RunUntil([&] {
+                const Vector3 there = Captain()->Position() + Vector3(4, 1);
+                if (bug) bug->SetPosition(there);
+                device.Steer(way);
+                device.Fire(true, Camera::Main()->WorldToScreen(there).XY(), Vector2(4, 1).Normalized());
+                return false;
+            }, seconds);
+        };
+        fightOn({}, 1);
+        fightOn({-1, 0}, 0.5f);   // he reaches the wall
+        const size_t before = CellsOfEarth();
+        fightOn({-1, 0}, 1.5f);
+        play.Picture("backs-into-a-wall-" + std::to_string(static_cast<int>(with)));
+        const Ref<PlayerStateMenager> hands = Captain()->Get<PlayerStateMenager>();
+        EXPECT_EQ(hands->CurrentState(), hands->ComatState.get());
+        EXPECT_EQ(CellsOfEarth(), before);
+        DestroyNow(bug);
+        fightOn({-1, 0}, 2.5f);
+        EXPECT_LT(CellsOfEarth(), before);
+    }
+}

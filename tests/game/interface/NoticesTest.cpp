@@ -662,7 +662,7 @@ TEST(FoundGuns, EachIsNamedBesideItsPicture) {
     }
 }
 
-// He gets every one that he touches. It comes into his hands unless these hold a better one, or he fights and it has few shots.
+// He gets every one that he touches. It comes into his hands unless these hold a better one, also in a fight.
 TEST(FoundGuns, TakeNoBetterOneFromHisHands) {
     Play play;
     ASSERT_TRUE(BeginOnACalmPlanet(play));
@@ -673,7 +673,7 @@ TEST(FoundGuns, TakeNoBetterOneFromHisHands) {
         enum { Calm, Sees, Fires } fight;
         const char* holds;
     };
-    for (const Case& one : {Case{"Pistol", "Launcher", Case::Calm, "Launcher"}, Case{"Pistol", "Launcher", Case::Sees, "Pistol"}, Case{"Pistol", "Launcher", Case::Fires, "Pistol"},
+    for (const Case& one : {Case{"Pistol", "Launcher", Case::Calm, "Launcher"}, Case{"Pistol", "Launcher", Case::Sees, "Launcher"}, Case{"Pistol", "Seeker", Case::Fires, "Seeker"},
                             Case{"Pistol", "Flamer", Case::Fires, "Flamer"}, Case{"Pistol", "Hornet", Case::Sees, "Hornet"}, Case{"Rifle", "WaveGun", Case::Sees, "Rifle"}, Case{"Rifle", "WaveGun", Case::Calm, "Rifle"}}) {
         SCOPED_TRACE(std::string(one.held) + " " + one.found);
         hands->BibliotBroni->WeaponsInf = {{weapon("Pistol"), 0}, {weapon("Rifle"), 57}};
@@ -694,7 +694,7 @@ TEST(FoundGuns, TakeNoBetterOneFromHisHands) {
             play.Run(0.15f);
             play.Picture(std::string("found-in-a-fight-") + one.found);
             const UI_Weapons& corner = *play.FindA<UI_Weapons>();
-            EXPECT_EQ((hands->WybranaBrom == weapon(one.found) ? corner.WeaponImage : corner.anotherImage)->GetSprite(), weapon(one.found)->IconGun) << "he sees where it is";
+            EXPECT_EQ(corner.WeaponImage->GetSprite(), weapon(one.found)->IconGun) << "he sees where it is";
         }
         play.Run(4);   // the word is gone, and his shot
     }
