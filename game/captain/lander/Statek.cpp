@@ -480,9 +480,13 @@ bool WykrywaczWsiadania::Rests(Object& captain) {
 
 // With ore still to dig he may stand beside it to fight, or to look around; in a fight also right below it.
 bool WykrywaczWsiadania::MeansIt(Object& captain) {
-    constexpr float Steers = 0.3f, Hull = 1.2f;   // of a full push; world units: within, ways to it and past it look alike
+    constexpr float Steers = 0.3f, Hull = 1.2f, Feet = 1.85f;   // of a full push; world units: within, ways to it and past it look alike
     const Vector2 push = PushOf(captain), way = captain.Position().XY() - statek->object->Position().XY();
-    if (push.Length() > Steers) steeredTo = Dot(push, way) < 0, steeredBeside = std::fabs(way.x) > Hull;
+    if (push.Length() > Steers) {
+        steeredBeside = std::fabs(way.x) > Hull;
+        const bool there = !steeredBeside && way.y > -Feet;
+        steeredTo = Dot(push, way) < 0 || (steeredTo && there);   // who flees into it seldom stops in its very middle
+    }
     const Ref<MagaerKomunikatow>& messages = MagaerKomunikatow::instance;
     const bool fights = messages && messages->HeFights();
     return steeredTo || (!steeredBeside && !fights) || !OreGoal::IsOpen();

@@ -357,7 +357,7 @@ TEST(Lander, WaitsWhileOreComesIn) {
 // Every second there costs him life. Who fights may mean to stay: as long as he fires he does, and whose gun fires by itself has
 // to stand still a little longer.
 TEST(Lander, TakesHimInUnderFire) {
-    for (const auto& [does, phone, least, most] : {std::tuple("waits", false, 0.0f, 1.7f), {"is pushed", false, 0.8f, 2.2f}, {"fires", false, 4.0f, 6.3f}, {"has a gun that fires by itself", true, 1.2f, 2.8f}}) {
+    for (const auto& [does, phone, least, most] : {std::tuple("waits", false, 0.0f, 1.7f), {"flies a little past its middle", false, 0.0f, 1.7f}, {"is pushed", false, 0.8f, 2.2f}, {"fires", false, 4.0f, 6.3f}, {"has a gun that fires by itself", true, 1.2f, 2.8f}}) {
         SCOPED_TRACE(does);
         Play play("", {.width = 1560, .height = 720, .phone = phone});
         if (phone) LegalConsentService::AcceptCurrentTerms();
@@ -370,6 +370,11 @@ TEST(Lander, TakesHimInUnderFire) {
         Device hands(phone ? With::Finger : With::Gamepad);
         if (does == std::string("fires")) hands.Fire(true, {}, {1, 0.3f});
         Captain()->Get<Body>()->SetPosition(place + Vector2(1.9f, 0));
+        if (does == std::string("flies a little past its middle")) {
+            hands.Steer({-1, 0});
+            play.RunUntil([&] { return Captain()->Position().x < place.x - 0.5f; }, 2);
+            hands.Steer({});
+        }
         EXPECT_FALSE(play.RunUntil([&] { return lander.Wsiadam; }, least));
         hands.Fire(false);
         if (does == std::string("is pushed")) Captain()->Get<Body>()->SetPosition(place + Vector2(0, 2.2f));
