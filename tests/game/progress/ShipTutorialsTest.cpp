@@ -322,6 +322,23 @@ TEST(ShipTutorials, TheBoardWithTheArrowOpensBeforeAnother) {
     EXPECT_NE(ship.ObecnyStanInterfacu(), Sees::SterujStatkiem);
 }
 
+// He stands there because he wants to fly: neither the view nor the words hold him up.
+TEST(ShipTutorials, LetWhoStandsAtTheShuttleFly) {
+    Play play;
+    ASSERT_TRUE(BeginAboard(play));
+    StatekPaliwo::instance->DodajEnergie(StatekPaliwo::instance->IlePotrzebujeT());
+    StatekPaliwo::instance->SprawdzGotowosc();
+    MissionsManager::instance->AddMisionToComplete(MissionsManager::instance->Tu_UpgradeStatku_.get());
+    const auto speaks = [] { return MagaerKomunikatow::instance->Shown(); };
+    ASSERT_TRUE(play.RunUntil(speaks, 15));
+    const Vector3 shuttle = Hangar::instance->MojStatek->object->Position();
+    Captain()->Get<Body>()->SetPosition(shuttle.XY());
+    EXPECT_TRUE(play.RunUntil([] { return Hangar::instance->RingShows(); }, 1));
+    EXPECT_TRUE(play.RunUntil([] { return Statek::HoldsCaptain(); }, 3.2f));
+    play.Run(0.1f);
+    EXPECT_FALSE(speaks());
+}
+
 // Words and arrow go together; while he chooses a place for a room there are neither.
 TEST(ShipTutorials, SayNothingWhileHeBuilds) {
     Play play;
