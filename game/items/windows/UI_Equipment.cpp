@@ -164,7 +164,6 @@ void UI_Equipment::Start() {
     health->SetText(life ? std::to_string(life->LifeT) : "");
     const std::vector<Ref<SO_Equipment_Item>> extra = soCharacterEquipment->Equipped(TypEkwipunku::BronExtra);
     OnClick(extra.empty() ? soCharacterEquipment->Equipped(TypEkwipunku::BronGlowna).at(0) : extra.front());   // he reads how long he has it
-    TellWhoPays();
     for (Event<>* change : {&Actions::CzyJestEquipd, &Actions::UpdateInventory}) change->Add(this, &UI_Equipment::Refresh);
 }
 
@@ -275,21 +274,7 @@ void UI_Equipment::OnBuyClicked() {
     if (!soCharacterEquipment->Buy(*WybranyItem)) return ZasobyNaStatku::PlayRefused();
     ZasobyNaStatku::PlayPaid();
     HoldLastChosen();
-    TellWhoPaid();
     DataCr::instance->SaveZmienne(true);
-}
-
-// Until his first purchase both have as many, and it looks like one purse.
-static constexpr const char* Told = "PurseTold";
-
-void UI_Equipment::TellWhoPays() const {
-    if (!DataCr::instance->LoadBool(Told)) uiDetails->TextOpis->SetText("<color=#FFD23E>" + Language::Text("PurseFirst"));
-}
-
-void UI_Equipment::TellWhoPaid() const {
-    if (!ZasobyNaStatku::instance || DataCr::instance->LoadBool(Told)) return;
-    DataCr::instance->SaveBool(Told, true);
-    uiDetails->TextOpis->SetText("<color=#FFD23E>" + Format(Language::Text("PaidByYou"), {ZasobyNaStatku::instance->IleTegoMamWZasobach(Zasoby::Coins)}));
 }
 
 void UI_Equipment::Update() {

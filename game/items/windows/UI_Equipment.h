@@ -72,8 +72,6 @@ public:
 
 private:
     void HoldLastChosen() const;
-    void TellWhoPays() const;
-    void TellWhoPaid() const;
     void GoOn();   // keys go on with what can be done with the thing, else to the way out
     void LeadOut();
     void Refresh() { WybranyItem ? OnClick(WybranyItem) : ShowAll(); }         // something changed, here or outside

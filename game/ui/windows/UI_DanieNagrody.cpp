@@ -21,6 +21,7 @@
 #include "game/items/perks/PerkCollectEffect.h"
 #include "game/items/perks/PerkData.h"
 #include "game/items/perks/Perks_Ikon.h"
+#include "game/items/store/MyResources.h"
 #include "game/save/Actions.h"
 #include "game/save/DataCr.h"
 #include "game/ship/stores/ZasobyNaStatku.h"
@@ -168,6 +169,7 @@ void UI_DanieNagrody::CollectBtn() {
 void UI_DanieNagrody::Give(const NagrodaComp& reward) {
     if (const Pack* pack = PackOf(reward.jakaNagroda)) {
         if (ZasobyNaStatku::instance) ZasobyNaStatku::instance->DodajZasobDoSkrzyni(pack->type, reward.ilosc);
+        if (pack->type == Zasoby::Coins && MojeZasoby::instance) MojeZasoby::instance->myResources->AddItems(Zasoby::Coins, reward.ilosc, false);   // as those he picks up
     } else if (const Ref<Perk> perk = perkData->GetPerkByName(reward.nazwa)) {
         perkData->DodajPerkiZdobytePozaGra(reward.nazwa);
         const Ref<PerkCollectEffect>& effect = PerkCollectEffect::instance;

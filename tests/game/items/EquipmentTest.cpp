@@ -66,7 +66,6 @@ TEST(Equipment, IsBoughtWornAndTakenInHand) {
     play.Click(RectTransform::Of(*window->Btn_Buy->object)->WorldCenter());
     play.Run(0.2f);
     play.Picture("equipment-bought");
-    EXPECT_NE(window->uiDetails->TextOpis->Text().find(">110"), std::string::npos);
     EXPECT_EQ(rifle->Ile(), rifle->IloscWPaczce);
     EXPECT_TRUE(rifle->CzyEqipowany());
     EXPECT_TRUE(hands->Chose() && hands->WybranaBrom->weaponName == "Rifle");

@@ -11,6 +11,7 @@
 #include "game/hud/PointerManager.h"
 #include "game/items/loot/LootBox_Launcher.h"
 #include "game/items/perks/PerkData.h"
+#include "game/items/store/MyResources.h"
 #include "game/save/DataCr.h"
 #include "game/save/MyFunction.h"
 #include "game/ship/stores/ZasobyNaStatku.h"
@@ -54,7 +55,8 @@ TEST_F(LootBox, TheFirstOneWaitsInTheSecondArea) {
     play.Run(1.5f);
     EXPECT_TRUE(PointerManager::instance->IsSeen(box));
     play.Picture("loot-box-aboard");
-    const int coins = Stock(Zasoby::Coins), gems = Stock(Zasoby::Gems);
+    const MyResources& purse = *MojeZasoby::instance->myResources;
+    const int coins = Stock(Zasoby::Coins), gems = Stock(Zasoby::Gems), his = purse.GetItemsAmmount(Zasoby::Coins);
     box->Get<LootBox_Launcher>()->OnClick(0);
     ASSERT_TRUE(play.RunUntil([&] { return play.IsOpen("UI_DanieNagrody"); }, 3));
     EXPECT_FALSE(box->Active());
@@ -65,6 +67,7 @@ TEST_F(LootBox, TheFirstOneWaitsInTheSecondArea) {
     play.Run(1);
     EXPECT_FALSE(play.IsOpen("UI_DanieNagrody"));
     EXPECT_EQ(Stock(Zasoby::Coins), coins + 100);
+    EXPECT_EQ(purse.GetItemsAmmount(Zasoby::Coins), his + 100) << "like coins that he picks up";
     EXPECT_EQ(Stock(Zasoby::Gems), gems + 35);
     EXPECT_EQ(DataCr::instance->LoadInt("FreeLootBox"), 1);
 }
