@@ -149,7 +149,7 @@ private:
     void BuildAndRenderRoute(ObszarComp& area);
     void AddLock(ObszarComp& area);
 
-    Ref<Object> SpamujAsteroide(ObszarComp& area, const SetMiejsca& setup, int seed);
+    Ref<Object> SpamujAsteroide(ObszarComp& area, const Dane_O_Miejscu& place);
     Ref<Object> SpamujIkonkeStatku(ObszarComp& area, int seed);
     void HangUp(const Ref<Object>& icon, ObszarComp& area, const Ref<Parallaxa>& layer, float scale, int seed);
     void AddMarks(const Ref<Object>& icon, const std::vector<Ref<Object>>& templates);

@@ -29,7 +29,7 @@ void Gen_Mapy_Swiata::MakePlace(ObszarComp& area, size_t index) {
     const bool planet = place->Rodzaj == RodzajMiejsca::Rodzaj::Asteroida;
     place->NamePlanety = (planet ? "Asteroida" : "StatekPiratow") + std::to_string(place->Seed);
 
-    Ref<Object> icon = planet ? SpamujAsteroide(area, *setup, place->Seed) : SpamujIkonkeStatku(area, place->Seed);
+    Ref<Object> icon = planet ? SpamujAsteroide(area, *place) : SpamujIkonkeStatku(area, place->Seed);
     icon->name = place->NamePlanety;
     place->ZespIkonkaNaMapie = icon->Get<Iko_NaMapie>();
     Iko_NaMapie& look = *place->ZespIkonkaNaMapie;
@@ -53,7 +53,7 @@ void Gen_Mapy_Swiata::AddMiningPlanet(ObszarComp& area) {
     PlayerData& data = *DataCr::instance->InstDataKlas;
     Shared<Dane_O_Miejscu> place = MiningPlanet::CreatePlace(*Bibl_SetPlanet, area.ID, data);
     if (!place) return;
-    Ref<Object> icon = SpamujAsteroide(area, *place->setMiejsca, place->Seed);
+    Ref<Object> icon = SpamujAsteroide(area, *place);
     icon->name = place->NamePlanety;
     place->ZespIkonkaNaMapie = icon->Get<Iko_NaMapie>();
     place->ZespIkonkaNaMapie->DaneOMiejscu = place;
@@ -64,13 +64,15 @@ void Gen_Mapy_Swiata::AddMiningPlanet(ObszarComp& area) {
 }
 
 // Its size is that of the planet.
-Ref<Object> Gen_Mapy_Swiata::SpamujAsteroide(ObszarComp& area, const SetMiejsca& setup, int seed) {
+Ref<Object> Gen_Mapy_Swiata::SpamujAsteroide(ObszarComp& area, const Dane_O_Miejscu& place) {
     constexpr float UsualRadius = 50;
+    const SetMiejsca& setup = *place.setMiejsca;
+    const int seed = place.Seed;
     SeededRandom random(seed);
     const Ref<SO_SetPlanety>& preset = setup.WybranySetPlanety;
     if (!preset) Log::Error("Brak Setu Planety " + std::to_string(area.ID) + "  seed " + std::to_string(seed));
     const Ref<Parallaxa>& layer = Plany.at(static_cast<size_t>(random.Range(0, static_cast<int>(Plany.size()))));
-    Ref<Object> icon = Copy(preset->IkonkaNaMapie);
+    Ref<Object> icon = Copy(Bibl_SetPlanet->IconOf(*DataCr::instance->InstDataKlas, setup, seed, place.NamePlanety));
     HangUp(icon, area, layer, planetIconScaleMultiplier * static_cast<float>(preset->GetSizePlanety(seed)) / UsualRadius, seed);
 
     auto holds = [&setup](Zasoby::ItemType type) { return std::ranges::any_of(setup.ZasobyDoZespamowania, [type](const IleResourcow& one) { return one.Typ == type; }); };

@@ -122,3 +122,7 @@ int Bibl_SetPlanet::GetAppearanceSeed(PlayerData& game, const SetMiejsca& place,
     while (preset->GetKolorystykaPlanet(look) != *fresh) look = (look + 1) & 0x7fffffff;
     return look;
 }
+
+Ref<Object> Bibl_SetPlanet::IconOf(PlayerData& game, const SetMiejsca& planet, int seed, const std::string& name) {
+    return planet.WybranySetPlanety->IconOnMap(GetAppearanceSeed(game, planet, seed, name));
+}

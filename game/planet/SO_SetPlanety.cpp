@@ -18,7 +18,7 @@ DESCRIBE_ENUM(SO_SetPlanety::TypPlanety, Kwadratowa, Okragla, KilkaOkregow, Land
 DESCRIBE(SO_SetPlanety::ComposePref, Prefab, IleNaPlanecieMinMa)
 DESCRIBE(SO_SetPlanety, GridSize, RadiousMinMax, JakieMogaSieWylosowac, JakiTypPlanety, SO_TilesNoiseZiemi, SO_TilesNoiseKamienie,
          So_TileDrugiePlan, JakieMogaBycKolorystkiPlanety, KolorystykaPlanet, Rosliny, ObiektyWPlanecie, WygenFontanne, FontannaPrefab,
-         GenerujDomki, SzansaDomkow, UstawieniaDomkow, IkonkaNaMapie, GenerujGwiazdyWTle, GenerujMglawiceWTle, SkalaMglawicy, JasnoscMglawicy,
+         GenerujDomki, SzansaDomkow, UstawieniaDomkow, IkonkaNaMapie, crescentOnMap, GenerujGwiazdyWTle, GenerujMglawiceWTle, SkalaMglawicy, JasnoscMglawicy,
          MiekkoscMglawicy, GenerujMiastoWTle, GenerujWode, UstawieniaWody, SzansaMiastaWTle, UstawieniaMiasta, WplywAtmosferyNaMiasto, NasycenieAtmosfery, FarSights)
 
 void SO_SetPlanety::AfterRead() {
@@ -29,12 +29,19 @@ void SO_SetPlanety::AfterRead() {
     RadiousMinMax = {std::max(3, low), std::max(3, high)};
 }
 
+static SO_SetPlanety::TypPlanety Drawn(const SO_SetPlanety& preset, int seed) {
+    const int n = static_cast<int>(preset.JakieMogaSieWylosowac.size());
+    return n < 1 ? preset.JakiTypPlanety : preset.JakieMogaSieWylosowac[static_cast<size_t>(SeededRandom(seed).Range(0, n))];
+}
+
 SO_SetPlanety::TypPlanety SO_SetPlanety::GetTypPlanety(int Seed) const {
     if (DataCr::instance && DataCr::instance->InstDataKlas && DataCr::instance->InstDataKlas->Level == 1) return TypPlanety::Okragla;
-    int n = static_cast<int>(JakieMogaSieWylosowac.size());
-    Log::Message("GetTypPlanety " + std::to_string(n) + " Seed " + std::to_string(Seed));
-    return n < 1 ? JakiTypPlanety : JakieMogaSieWylosowac[static_cast<size_t>(SeededRandom(Seed).Range(0, n))];
+    Log::Message("GetTypPlanety " + std::to_string(JakieMogaSieWylosowac.size()) + " Seed " + std::to_string(Seed));
+    return Drawn(*this, Seed);
 }
+
+// The map also shows the next area, while he is still in the first one.
+Ref<Object> SO_SetPlanety::IconOnMap(int Seed) const { return crescentOnMap && Drawn(*this, Seed) == TypPlanety::Polksiezyc ? crescentOnMap : IkonkaNaMapie; }
 
 Ref<KolorystykaPlanet> SO_SetPlanety::GetKolorystykaPlanet(int Seed) const {
     int n = static_cast<int>(JakieMogaBycKolorystkiPlanety.size());

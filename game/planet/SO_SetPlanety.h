@@ -58,6 +58,7 @@ public:
 
     // --- On the map and in the sky
     Ref<Object> IkonkaNaMapie;                  // template; without one no mining planet is made from it
+    Ref<Object> crescentOnMap;                  // template; its icon if it is a crescent. None: as the others
     bool GenerujGwiazdyWTle = false, GenerujMglawiceWTle = false;              // stars, a nebula
     float SkalaMglawicy = 1, JasnoscMglawicy = 1, MiekkoscMglawicy = 3;        // the nebula's scale, brightness, softness
     bool GenerujMiastoWTle = false;                                            // a far city
@@ -73,6 +74,7 @@ public:
 
     // --- What a seed chooses
     TypPlanety GetTypPlanety(int Seed) const;   // a disc in a game's first area
+    Ref<Object> IconOnMap(int Seed) const;
     Ref<::KolorystykaPlanet> GetKolorystykaPlanet(int Seed) const;
     int GetSizePlanety(int Seed) const;         // radius in world units
     bool CzyGenerowacMiastoWTle(int seed) const;

@@ -72,7 +72,7 @@ void GameOver_UI::ChooseCard() {
 }
 
 void GameOver_UI::ShowTexts() {
-    const PlayerData& data = *DataCr::instance->InstDataKlas;
+    PlayerData& data = *DataCr::instance->InstDataKlas;
     auto zone = [](int number) { return Language::Text("Zone") + ": " + std::to_string(number); };
     AnimRzeton->SetActive(JakaKartaJestem != GameOver);
     AnimPasek->SetActive(false);   // until there is something on it
@@ -89,8 +89,10 @@ void GameOver_UI::ShowTexts() {
     } else {
         TextTop->SetText(Language::Text("READY TO JUMP") + ":");
         TextBot->SetText(zone(data.Level + 1) + " " + Language::Text("Unlocked"));
-        const SO_SetPlanety& first = *Assets::Find<Bibl_SetPlanet>("Planets/All")->GetAreaSetup(data.Level + 1).SetyMiejsc.front()->WybranySetPlanety;
-        nextZone->Get<Picture>()->SetSprite(first.IkonkaNaMapie->Get<Iko_NaMapie>()->Sprite->sprite);   // as the map will show it
+        const Ref<Bibl_SetPlanet> library = Assets::Find<Bibl_SetPlanet>("Planets/All");
+        const Shared<SetMiejsca> first = library->GetAreaSetup(data.Level + 1).SetyMiejsc.front();
+        const Ref<Object> icon = library->IconOf(data, *first, first->SeedMiejsca, "Asteroida" + std::to_string(first->SeedMiejsca));
+        nextZone->Get<Picture>()->SetSprite(icon->Get<Iko_NaMapie>()->Sprite->sprite);   // as the map will show it
         nextZone->SetActive(true);
     }
 }

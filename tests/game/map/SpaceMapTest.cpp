@@ -5,6 +5,7 @@
 #include "engine/input/Controllers.h"
 #include "engine/language/Language.h"
 #include "engine/render/Camera.h"
+#include "engine/render/Sprite.h"
 #include "engine/render/SpriteRenderer.h"
 #include "engine/ui/Control.h"
 #include "engine/ui/Label.h"
@@ -25,6 +26,8 @@
 #include "game/places/Bibl_SetPlanet.h"
 #include "game/places/Dane_O_Miejscu.h"
 #include "game/planet/PlanetaData.h"
+#include "game/planet/SO_SetPlanety.h"
+#include "game/planet/making/GeneratorPlanety.h"
 #include "game/planet/visit/MiningPlanet.h"
 #include "game/save/SavedKeys.h"
 #include "game/ship/stores/StatekPaliwo.h"
@@ -503,4 +506,22 @@ TEST(SpaceMap, ShowsBothWaysOfAForkOnAnUprightPhone) {
     }
     play.Run(1);
     play.Picture("map-upright-fork");
+}
+
+// Which of its two shapes the first planet of the second area has differs from game to game.
+TEST(SpaceMap, ShowsACrescentAsOne) {
+    for (const bool crescent : {false, true}) {
+        Play play;
+        ASSERT_TRUE(BeginAboard(play));
+        Reach(2);
+        Saved().SeedSwiata = crescent ? 2 : 1;
+        ASSERT_TRUE(OpenMap(play));
+        play.Run(2);
+        play.Picture(crescent ? "map-crescent" : "map-ring");
+        const Ref<Sprite> shown = TheMap().Area(2)->ListaObiektow.front()->ZespIkonkaNaMapie->Sprite->sprite;
+        EXPECT_EQ(shown, Assets::Find<Sprite>(crescent ? "map/world-crescent" : "map/world-ring"));
+        UI_Space::instance->BtnGoToPlanet();
+        ASSERT_TRUE(play.RunUntil([] { return Scenes::IsLoaded("Planeta"); }, 5));
+        EXPECT_EQ(play.FindA<GeneratorPlanety>()->WygenerowanyTypPlanety, crescent ? SO_SetPlanety::TypPlanety::Polksiezyc : SO_SetPlanety::TypPlanety::Pierscien);
+    }
 }
