@@ -133,7 +133,7 @@ void MapRouteRenderer::AddSign(const std::string& routeId, const Ref<Object>& ic
 // On the right, unless they hide numbers there, and fewer elsewhere.
 void MapRouteRenderer::HangWords(const RouteVisualGroup& group) {
     const Ref<Object> disc = group.Words->Parent();
-    const Ref<SpriteRenderer> plate = group.Words->GetBelow<SpriteRenderer>();
+    const Ref<SpriteRenderer> plate = group.Words->GetBelow<SpriteRenderer>(true);   // hidden while its place is chosen
     const float wide = plate->size.x, scale = disc->WorldScale().x;
     const auto hides = [&](Vector2 side) {
         const Bounds there(disc->Position() + Vector3(side * scale), Vector3(plate->size * scale));

@@ -445,6 +445,10 @@ TEST(SpaceMap, TheWordsAtAMineHideNoNumberOnAnUprightPhone) {
         const Ref<Object> number = place->ZespIkonkaNaMapie->object->FindChild("Route Order " + std::to_string(place->RouteOrder + 1));
         EXPECT_FALSE(words->GetBelow<SpriteRenderer>()->WorldBounds().Overlaps(number->Get<SpriteRenderer>()->WorldBounds())) << place->RouteOrder;
     }
+    TheMap().SelectDestinationFromInput(TheMap().Area(4)->MiningPlanet->ZespIkonkaNaMapie->object);
+    play.Run(1);
+    EXPECT_FALSE(words->Active()) << "a window says more";
+    EXPECT_TRUE(play.log.empty()) << play.log[0];
 }
 
 // Turned there and back its places lie, and are as large, as before; flat, none lies under the buttons.
