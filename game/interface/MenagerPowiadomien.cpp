@@ -14,10 +14,12 @@
 #include "engine/window/Screen.h"
 #include "game/interface/ShortTexts.h"
 #include "game/interface/Themes.h"
+#include "game/interiors/Room.h"
 #include "game/items/store/Bibl_AllZasoby.h"
 #include "game/save/Actions.h"
 #include "game/save/DataCr.h"
 #include "game/save/MyFunction.h"
+#include "game/ship/hub/MyShip_Manager.h"
 
 DESCRIBE(Powiadomienie, customText, Ikonka, stays)
 DESCRIBE(MenagerPowiadomien, MyFunctionSkr, notice)
@@ -49,10 +51,13 @@ void MenagerPowiadomien::OnDisable() { Actions::ZebranoTakieZasoby.Remove(this, 
 
 static bool HeFights() { return MagaerKomunikatow::instance && MagaerKomunikatow::instance->HeFights(); }
 
+// Of a pirate ship: a pile would hide a whole one.
+static bool InSmallRooms() { return !MyShip_Manager::instance && FindAny<Room>(); }
+
 void MenagerPowiadomien::Update() {
-    if (inFight.Empty() || HeFights() || object->ChildCount() > 0) return;
-    const auto [item, count] = *inFight.begin();
-    inFight.Remove(item);
+    if (untold.Empty() || HeFights() || object->ChildCount() > 0) return;
+    const auto [item, count] = *untold.begin();
+    untold.Remove(item);
     DodajPowiadomienie(item, count);
 }
 
@@ -71,7 +76,7 @@ std::string MenagerPowiadomien::NameOf(Zasoby::ItemType item, int count) {
 }
 
 void MenagerPowiadomien::DodajPowiadomienie(Zasoby::ItemType item, int ile) {
-    if (HeFights()) return void(inFight[item] += ile);
+    if (HeFights() || (object->ChildCount() > 0 && InSmallRooms())) return void(untold[item] += ile);
     Ref<Bibl_AllZasoby> resources = Assets::Find<Bibl_AllZasoby>("AllZasoby");
     const bool first = item == Zasoby::BuildingTokens && TellWhatTokensAreFor();
     Add(resources ? resources->GetCurrencyIcon(item) : nullptr, [=] {

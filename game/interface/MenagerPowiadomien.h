@@ -27,7 +27,7 @@ public:
 };
 
 // A short stack of what the player gathered, the newest on top. What he gathers while he fights on a trip is told afterwards,
-// one after the other.
+// one after the other; so is what he gathers in a pirate ship.
 class MenagerPowiadomien : public Component {
 public:
     static constexpr int maksymalnaLiczbaPowiadomien = 4;   // more push the oldest out; on an upright phone two
@@ -46,6 +46,6 @@ public:
     void OnDisable();
 
 private:
-    Map<Zasoby::ItemType, int> inFight;   // not told yet
+    Map<Zasoby::ItemType, int> untold;
     std::deque<Ref<Powiadomienie>> aktywnePowiadomienia;   // the oldest first
 };

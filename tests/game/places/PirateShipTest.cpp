@@ -37,6 +37,7 @@
 #include "game/hud/bars/UI_Weapons.h"
 #include "game/interaction/InteractionController.h"
 #include "game/interface/InGameUILoader.h"
+#include "game/interface/MenagerPowiadomien.h"
 #include "game/interface/ScreenPieces.h"
 #include "game/interiors/Room.h"
 #include "game/interiors/chain/DungeonCrator.h"
@@ -516,6 +517,26 @@ TEST_F(PirateShip, AWarningIsReadBesideHisRoom) {
     const Rect inside = Rect::FromCorners(Camera::Main()->WorldToScreen(room.Min()).XY(), Camera::Main()->WorldToScreen(room.Max()).XY());
     EXPECT_TRUE(messages.Shown());
     EXPECT_FALSE(messages.TextSizeSkr->object->Get<RectTransform>()->WorldRect().Overlaps(inside));
+}
+
+// A pile would hide the next room.
+TEST_F(PirateShip, WhatHeGathersIsToldOneAfterTheOther) {
+    ASSERT_TRUE(Enter(RodzajMiejsca::Rodzaj::StatekPirackiAreny, 3));
+    const auto calm = [&](float seconds, bool untilThen = false) {
+        return play.RunUntil([&] {
+            for (const Ref<Object>& enemy : std::vector(board.EnemyList)) GiveBackOrDestroy(enemy);
+            return untilThen && !MagaerKomunikatow::instance->HeFights();
+        }, seconds);
+    };
+    ASSERT_TRUE(calm(20, true));
+    const Ref<Object> notices = play.FindA<MenagerPowiadomien>()->object;
+    for (const Zasoby::ItemType kind : {Zasoby::Coins, Zasoby::Ruda, Zasoby::Coins}) Actions::ZebranoTakieZasoby.Raise(kind, 4);
+    for (const char* told : {"Collected 4 Coins", "Collected 4 Ore", "Collected 4 Coins"}) {
+        calm(1);
+        ASSERT_EQ(notices->ChildCount(), 1u);
+        EXPECT_EQ(notices->Child(0)->Get<Powiadomienie>()->text(), told);
+        calm(2.5f);
+    }
 }
 
 // While he opens a locked door, nobody of his crew waits behind it.
