@@ -17,7 +17,7 @@
 #include "game/save/MyFunction.h"
 #include "game/ship/hub/MyShip_Manager.h"
 #include "game/ship/rooms/Hangar.h"
-#include "game/ship/stores/StatekPaliwo.h"
+#include "game/ship/stores/FuelGuide.h"
 
 DESCRIBE(Btn_Ship, TextDoWyswietlniaDown, TextDoWyswietlniaUp, CzyTesktUpWlaczonyB, ButtonTargetFallow, OffsetFallow, DystKiedyCanceluje, beside, OnClickEvent)
 DESCRIBE(LanderUnderFinger)
@@ -88,5 +88,5 @@ void LanderUnderFinger::OnTapped(const Gesture& gesture) {
     const Ref<ToCoNiose> hands = captain->Get<ToCoNiose>();
     const auto carries = [hands] { return hands && hands->CzyMamZasob(Zasoby::Fuel); };
     const bool fills = carries();
-    MagaerKomunikatow::instance->WyswietlKomunikat(StatekPaliwo::TellsWhatToDo(), Shown, [fills, carries] { return carries() == fills; });
+    MagaerKomunikatow::instance->WyswietlKomunikat(FuelGuide::TellsWhatToDo(), Shown, [fills, carries] { return carries() == fills; });
 }

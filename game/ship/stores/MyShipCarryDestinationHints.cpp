@@ -51,7 +51,7 @@ Zasoby::ItemType MyShipCarryDestinationHints::WhatIsOnTop() const {
 static void PreferTheBoiler(std::vector<Ref<Object>>& shelves, Vector3 captain) {
     constexpr float Beside = 5;   // world units
     bool feeds = false;
-    if (!StatekPaliwo::IsTaught() || !StatekPaliwo::instance || StatekPaliwo::instance->CzyZatankowany()) return;
+    if (!FuelGuide::IsTaught() || !StatekPaliwo::instance || StatekPaliwo::instance->CzyZatankowany()) return;
     std::vector<Ref<Object>> boilers;
     for (const Ref<Pulki>& tray : StatekPaliwo::TraysOfBoilers()) {
         if (std::ranges::count(shelves, tray->GetTransform()) > 0) boilers.push_back(tray->GetTransform());

@@ -1,6 +1,5 @@
 #pragma once
 
-#include <string>
 #include <vector>
 
 #include "engine/math/Color.h"
@@ -8,14 +7,13 @@
 #include "engine/object/Component.h"
 #include "game/items/store/Zasoby.h"
 #include "game/ship/machines/IMaszyna.h"
+#include "game/ship/stores/FuelGuide.h"
 #include "game/ship/stores/Pulki.h"
 
 class FeedbackPlayer;
-class OnEnablAddMagazineShelf;
 class PreloaderFromSpriteRender;
 class SpriteRenderer;
 class Statek;
-class ToCoNiose;
 
 // Shows whether the lander in the hangar is ready to fly.
 class StatekCzyMaPaliwo : public Component {
@@ -35,18 +33,9 @@ public:
 private:
     void Show(bool ready);
     void ShowWay(bool on);                            // there are better things to do during an attack
-    bool FetchesFuel(const ToCoNiose& hands);
-    void LeaveToTheCaptain(const Ref<Object>& place);   // the crew takes nothing there while he comes for it
-    void LetHimWalkOn() const;
     Routine StoreSpareFuel();
     RoutineHandle storesFuel;
-    void LeadToFuel();                                // newcomers, by words and an arrow, while it lacks some
-    void TellAtTheTank(const Ref<ToCoNiose>& hands);
-    bool attacked = false, told = false, toldToFill = false, toldAtTank = false;
-    Ref<Object> fuelWaits;                            // where the arrow leads
-    Ref<OnEnablAddMagazineShelf> left;                // to him
-    float fuelWaitsSince = 0, besideSince = 0, freeSince = 0, carriedAt = -100, atTankSince = 0, wonderedAt = -100, walkedAt = -100, sentAt = -100;   // s of game time
-    bool ArrowAllowed() const;
+    FuelGuide guide;                                  // while it lacks some
 };
 
 // The lander's tank. What comes to lie on its shelf fills it, unit by unit; a full one makes the lander ready. Coming home
@@ -68,9 +57,6 @@ public:
     bool PobierzCalePaliwo();                   // all of it is gone
     bool TryConsumeFuelForExplosion();          // false: there was none
     void DodajEnergie(int Ile);
-    static bool IsTaught();                     // newcomers are led to fuel
-    static std::string AsksToFill();            // in words, with what it lacks
-    static std::string TellsWhatToDo();         // the next step to a full tank, for who stands there
     static std::vector<Ref<IMaszyna>> Boilers();
     static std::vector<Ref<Pulki>> TraysOfBoilers();   // for what they burn
     static Ref<Object> WhereItWaits(Zasoby::ItemType type, int wanted = 1);   // the nearest shelf aboard with so many, else with some; none: there is none

@@ -324,7 +324,7 @@ TEST(Hangar, TellsWhoWondersAtTheEmptyTankWhereFuelLies) {
     for (Vector2 place : {lander + Vector2(-1.8f, 0), tank + Vector2(-0.6f, 1)}) {   // each time that he comes
         SCOPED_TRACE(place.x);
         Captain()->Get<Body>()->SetPosition(place);
-        const auto told = [] { return MagaerKomunikatow::instance->Shown() && LastTold() == StatekPaliwo::TellsWhatToDo(); };
+        const auto told = [] { return MagaerKomunikatow::instance->Shown() && LastTold() == FuelGuide::TellsWhatToDo(); };
         EXPECT_TRUE(play.RunUntil(told, 2));
         const std::string said = LastTold();
         EXPECT_NE(said.find("from the shelves"), std::string::npos) << said;

@@ -511,7 +511,7 @@ TEST(Hub, NobodyIsSentToTheTankWithTheFirstOfThreeCans) {
     ASSERT_TRUE(BeginAboard(play));
     const Ref<OnEnablAddMagazineShelf> rack = AllFuelInTheRack();
     ASSERT_TRUE(rack);
-    const std::string fill = StatekPaliwo::AsksToFill();
+    const std::string fill = FuelGuide::AsksToFill();
     EXPECT_EQ(fill, "Fill up the shuttle! Cans missing: 3");
     ASSERT_TRUE(play.RunUntil([&] { return PointerManager::instance->IsThisTargetOnTheList(rack->object); }, 4));
     ASSERT_TRUE(play.RunUntil([&] {
@@ -540,7 +540,7 @@ TEST(Hub, WhoStandsAtTheEmptyShuttleReadsWhatItLacks) {
     const std::string remark = "Sleepers wake one by one. No need to wait: an arrow calls you";
     MagaerKomunikatow::instance->TellHere(remark, 20, {}, {});
     Captain()->Get<Body>()->SetPosition(StatekPaliwo::instance->object->Position().XY() + Vector2(0, 1));
-    EXPECT_TRUE(play.RunUntil([&] { return pointers.IsThisTargetOnTheList(rack->object) && LastTold() == StatekPaliwo::TellsWhatToDo(); }, 2)) << LastTold();
+    EXPECT_TRUE(play.RunUntil([&] { return pointers.IsThisTargetOnTheList(rack->object) && LastTold() == FuelGuide::TellsWhatToDo(); }, 2)) << LastTold();
     play.Run(0.5f);
     play.Picture("asks-for-fuel");
     EXPECT_TRUE(play.RunUntil([&] { return LastTold() == remark; }, 8));
@@ -593,13 +593,13 @@ TEST(Hub, EitherHeOrTheCrewFetchesTheFuel) {
     ASSERT_TRUE(play.RunUntil([&] { return Uzupelniaj_PolkinaStatku::Fetched(tank) == 3; }, 20)) << "he only looks on";
     play.Run(0.1f);
     EXPECT_FALSE(isSent());
-    EXPECT_EQ(StatekPaliwo::TellsWhatToDo(), Language::Text("Remarks/FuelComes"));
+    EXPECT_EQ(FuelGuide::TellsWhatToDo(), Language::Text("Remarks/FuelComes"));
     EXPECT_FALSE(play.RunUntil(isSent, 2));
     play.Picture("crew-fetches-fuel");
     const auto brings = [](const Ref<ObslugaZachowania>& one) { return one->object->Get<ToCoNiose>()->IleMamZasobu(Zasoby::Fuel) == 3; };
     ASSERT_TRUE(play.RunUntil([&] { return std::ranges::any_of(ZalogaManager::instance->Zespamowani, brings); }, 10));
     Captain()->Get<ToCoNiose>()->TakeZasoby(0, Zasoby::Fuel);   // he has one can, too
-    EXPECT_FALSE(play.RunUntil([] { return LastTold() == StatekPaliwo::AsksToFill(); }, 1.5f));
+    EXPECT_FALSE(play.RunUntil([] { return LastTold() == FuelGuide::AsksToFill(); }, 1.5f));
 }
 
 // Whoever carries something taps on the machine that takes it, wherever on its picture: on the lander as well as on its tank.
