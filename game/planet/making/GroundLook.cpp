@@ -181,11 +181,16 @@ int GroundLook::BelowMouth(Cell at) const {
     while (hole(mouth + Cell(0, 1)) && mouth.y - at.y < LongestLadder) ++mouth.y;
     const auto narrow = [&](Cell cell) { return Stands(cell - Cell(1, 0)) && Stands(cell + Cell(1, 0)); };
     if (!Sky(mouth + Cell(0, 1)) || !narrow(mouth) || !hole(mouth - Cell(0, 1))) return -1;
-    // It reaches the floor; above a deep cave it ends where the shaft does.
+    // It reaches the floor; above a deep cave it ends where the shaft does. What hangs there stays when the floor is dug away.
     bool held = false;
     Cell floor = at;
     for (; hole(floor) && mouth.y - floor.y < LongestLadder; --floor.y) held |= narrow(floor);
-    return held || Stands(floor) ? mouth.y - at.y : -1;
+    return held || Stands(floor) || HasLadder(at) ? mouth.y - at.y : -1;
+}
+
+bool GroundLook::HasLadder(Cell at) const {
+    const Ref<Tile> hangs = furniture->GetTile(at);
+    return hangs && (hangs == ladderTile || hangs == ladderTopTile);
 }
 
 void GroundLook::Furnish(Cell at, bool first) {
@@ -198,9 +203,8 @@ void GroundLook::Furnish(Cell at, bool first) {
     const int below = inside ? BelowMouth(at) : -1;
     const Ref<Tile> look = below == 0 ? ladderTopTile : below > 0 ? ladderTile : hangs && chosen == 0 ? hangingTile : stands && chosen == 1 ? standingTile
                          : hangs && chosen < 4 && drips(dripTiles[0], Cell(0, -1)) ? dripTiles[0] : stands && chosen > 6 && drips(dripTiles[1], Cell(0, 1)) ? dripTiles[1] : nullptr;
-    const Ref<Tile> former = furniture->GetTile(at);
-    if (!look && !former) return;
-    if (!first && !look && (former == ladderTile || former == ladderTopTile)) ground->TmapContrZiemia->Crumble(furniture->CellCenter(at));
+    if (!look && !furniture->HasTile(at)) return;
+    if (!first && !look && HasLadder(at)) ground->TmapContrZiemia->Crumble(furniture->CellCenter(at));
     furniture->SetTile(at, look);
     if (Color32* pixel = ShownAt(at); pixel && inside) pixel->g = below == 0 ? Covered : Empty;
 }

@@ -60,6 +60,7 @@ private:
     Cell OnGrid(Cell at) const;   // from the map's lower left corner
     bool Inside(Cell at) const;   // the land goes on beyond
     int BelowMouth(Cell at) const;   // cells, in a narrow shaft that opens to the sky; -1: elsewhere
+    bool HasLadder(Cell at) const;
     void Furnish(Cell at, bool first = false);   // what hangs or stands there goes with what holds it
     void TurnEdge(Cell corner);   // the lower left one of that cell
     void TurnEdges(Cell around);

@@ -419,32 +419,35 @@ TEST_F(Planet, NothingFloatsOnItsSurface) {
 }
 
 TEST_F(Planet, ALadderLeadsDownANarrowShaft) {
-    Draw(Shape::Landscape, 5);
-    const Tilemap &soil = *ground->TmapContrZiemia->tilemap, &rock = *ground->TmapContrKamien->tilemap;
-    const GroundLook& look = *ground->object->Get<GroundLook>();
-    const auto earth = [&](Cell at) { return soil.HasTile(at) && !rock.HasTile(at); };
-    const Cell mouth = Find(*ground->TmapContrZiemia, [&](const PlanetCell& one) {
-        const Cell at = one.PozycjaNaGridzie();
-        for (int i = 0; i < 12; ++i) {
-            if (!earth(at + Cell(i % 3 - 1, -i / 3))) return false;
+    for (bool fromBelow : {true, false}) {
+        Draw(Shape::Landscape, 5);
+        const Tilemap &soil = *ground->TmapContrZiemia->tilemap, &rock = *ground->TmapContrKamien->tilemap;
+        const GroundLook& look = *ground->object->Get<GroundLook>();
+        const auto earth = [&](Cell at) { return soil.HasTile(at) && !rock.HasTile(at); };
+        const Cell mouth = Find(*ground->TmapContrZiemia, [&](const PlanetCell& one) {
+            const Cell at = one.PozycjaNaGridzie();
+            for (int i = 0; i < 12; ++i) {
+                if (!earth(at + Cell(i % 3 - 1, -i / 3))) return false;
+            }
+            return !soil.HasTile(at + Cell(0, 1)) && !rock.HasTile(at + Cell(0, 1)) && !ground->TileDrugiPlan->HasTile(at + Cell(0, 1));
+        })->PozycjaNaGridzie();
+        const auto ladder = [&] {
+            int length = 0;
+            while (look.furniture->GetTile(mouth - Cell(0, length)) == (length == 0 ? look.ladderTopTile : look.ladderTile)) ++length;
+            return length;
+        };
+        for (int down = 0; down < 3; ++down) {
+            ground->TmapContrZiemia->UsunKomorke(mouth - Cell(0, down), false);
+            EXPECT_EQ(ladder(), down == 0 ? 0 : down + 1);
         }
-        return !soil.HasTile(at + Cell(0, 1)) && !rock.HasTile(at + Cell(0, 1)) && !ground->TileDrugiPlan->HasTile(at + Cell(0, 1));
-    })->PozycjaNaGridzie();
-    const auto ladder = [&] {
-        int length = 0;
-        while (look.furniture->GetTile(mouth - Cell(0, length)) == (length == 0 ? look.ladderTopTile : look.ladderTile)) ++length;
-        return length;
-    };
-    for (int down = 0; down < 3; ++down) {
-        ground->TmapContrZiemia->UsunKomorke(mouth - Cell(0, down), false);
-        EXPECT_EQ(ladder(), down == 0 ? 0 : down + 1);
+        for (int i = 0; i < 30; ++i) {
+            const int dug = fromBelow ? 29 - i : i;
+            for (const Ref<TilemapControl>& layer : {ground->TmapContrZiemia, ground->TmapContrKamien}) layer->UsunKomorke(mouth - Cell(dug % 3 - 1, 3 + dug / 3), false);
+        }
+        EXPECT_EQ(ladder(), fromBelow ? 3 : 8) << "he has broken into a deep cave, or dug one at its foot";
+        ground->TmapContrZiemia->UsunKomorke(mouth + Cell(1, 0), false);
+        EXPECT_EQ(ladder(), 0) << "its mouth is wide now";
     }
-    for (int i = 0; i < 30; ++i) {
-        for (const Ref<TilemapControl>& layer : {ground->TmapContrZiemia, ground->TmapContrKamien}) layer->UsunKomorke(mouth - Cell(i % 3 - 1, 3 + i / 3), false);
-    }
-    EXPECT_EQ(ladder(), 3) << "he has broken into a deep cave";
-    ground->TmapContrZiemia->UsunKomorke(mouth + Cell(1, 0), false);
-    EXPECT_EQ(ladder(), 0) << "its mouth is wide now";
 }
 
 // What a preset lacks is missed by players only, and what the database lacks never comes back.
