@@ -9,6 +9,7 @@
 #include "game/captain/PlayerStateMenager.h"
 #include "game/captain/carrying/ToCoCiagnieNaLinie.h"
 #include "game/captain/carrying/ToCoNiose.h"
+#include "game/captain/lander/Statek.h"
 #include "game/enemies/ships/BitwaKontroler.h"
 #include "game/flow/values/OnLayer.h"
 #include "game/interface/BeginnersHint.h"
@@ -111,7 +112,11 @@ void ZbieraczLootow::Fetch(Ref<Object> loot) {
 
 void ZbieraczLootow::TellThatRopesAreFull(int lessons) {
     constexpr float Pause = 20;   // s
-    const auto full = [me = Ref<ZbieraczLootow>(this)] { return me && me->ToCoCiagnieNaLinie && !me->ToCoCiagnieNaLinie->CzyMogePrzyjacObiekt(Zasoby::Ruda) && !me->SleeperNear(); };
+    const auto full = [me = Ref<ZbieraczLootow>(this)] {
+        const Ref<Object> lander = MyFunction::Shared()->StatekPlayer;
+        if (lander && lander->Get<Statek>()->HasDoneEnough) return false;   // he is told to go home, and needn't fetch the rest
+        return me && me->ToCoCiagnieNaLinie && !me->ToCoCiagnieNaLinie->CzyMogePrzyjacObiekt(Zasoby::Ruda) && !me->SleeperNear();
+    };
     if (Time::Now() >= quietUntil && full() && TellABeginner("RopesFullTold", "RopesFull", lessons, 5, full)) quietUntil = Time::Now() + Pause;
 }
 

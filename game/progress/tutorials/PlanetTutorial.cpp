@@ -160,6 +160,11 @@ void OreGoal::Hide() {
 
 static bool HeFights() { return MagaerKomunikatow::instance && MagaerKomunikatow::instance->HeFights(); }
 
+static void SendBackToTheLander() {
+    if (const Ref<Object>& lander = MyFunction::Shared()->StatekPlayer) lander->Get<Statek>()->HasDoneEnough = true;
+    if (!Statek::HoldsCaptain()) MojaPlaneta::instance->PointAtLander(true);
+}
+
 Routine Tut_NaPlaneciePierwszRaz::PrzebiegMisji() {
     co_await Seconds(1);
     AirWaits(true);
@@ -184,7 +189,7 @@ Routine Tut_NaPlaneciePierwszRaz::PrzebiegMisji() {
     AirWaits(false);
     AnalyticsManager::FirstExpeditionCompleted();
     DataCr::instance->SaveBool(Done, true);   // also if he leaves before the last words
-    MojaPlaneta::instance->PointAtLander(true);
+    SendBackToTheLander();
     co_await Seconds(1);
     if (MagaerKomunikatow::instance) MagaerKomunikatow::instance->WyswietlKomunikat(Language::Text("Tut14"), 6, [] { return !Statek::HoldsCaptain(); });
     for (int passed = 0; passed < 6 && !(passed >= 3 && Statek::HoldsCaptain()); ++passed) co_await Seconds(1);   // it would lie over the gate in the sky
@@ -214,7 +219,6 @@ Routine RemindOfTheOre(bool tells) {
     Mark({}, ore);
     if (!counts) co_return;
     goal.Show(dug(), Plenty, true, Language::Text("EnoughOre"));
-    if (const Ref<Object>& lander = MyFunction::Shared()->StatekPlayer) lander->Get<Statek>()->HasDoneEnough = true;
-    if (!Statek::HoldsCaptain()) MojaPlaneta::instance->PointAtLander(true);
+    SendBackToTheLander();
     co_await Seconds(10);   // the goal stays to be read
 }

@@ -11,6 +11,7 @@
 #include "game/captain/carrying/ParametryPlayera.h"
 #include "game/captain/carrying/ToCoCiagnieNaLinie.h"
 #include "game/captain/carrying/ToCoNiose.h"
+#include "game/captain/lander/Statek.h"
 #include "game/flow/GameMenager.h"
 #include "game/flow/values/OnLayer.h"
 #include "game/hud/PointerManager.h"
@@ -44,6 +45,9 @@ TEST(TowLine, BringsPiecesToTheLanderAndHome) {
     EXPECT_EQ(line->ListaObiektowKtoreNiose.size(), 4u);   // he has no more lines
     EXPECT_TRUE(play.RunUntil([] { return LastTold() == Language::Text("RopesFull"); }, 30));   // after what was told on landing
     play.Picture("told-ropes");
+    MyFunction::Shared()->StatekPlayer->Get<Statek>()->HasDoneEnough = true;
+    play.Run(0.1f);
+    EXPECT_FALSE(MagaerKomunikatow::instance->Shown() && LastTold() == Language::Text("RopesFull")) << "he needn't fetch the rest";
     play.Hold(Key::D);
     play.Run(0.7f);
     play.Picture("tow-lines");
