@@ -343,7 +343,8 @@ void MagaerKomunikatow::Postpone() {
 
 void MagaerKomunikatow::Update() {
     stillFor = Time::Scale() < 0.1f ? stillFor + Time::RealDelta() : 0;
-    const bool disturbed = now.atHome && MyShip_Manager::instance && (Disturbed() || ToCoNiose::CaptainCarries());   // at a gun it would lie over those who come
+    const bool sent = !now.shown && PointerManager::HasErrand();   // by an arrow that isn't its own: he would take this for its words
+    const bool disturbed = now.atHome && MyShip_Manager::instance && (Disturbed() || ToCoNiose::CaptainCarries() || sent);   // at a gun it would lie over those who come
     LookForEnemies();
     if (Shown() && (disturbed || AnotherSpeaks() || (HeFights() && !now.urgent))) Postpone();
     unread -= Time::Delta();

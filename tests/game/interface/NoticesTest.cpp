@@ -274,6 +274,12 @@ TEST(Notices, OneMessageIsReadAfterTheOther) {
     play.Run(0.1f);
     EXPECT_TRUE(messages.Shown()) << "he has begun to read it, and nobody is there yet";
     untilTheNext = before;
+    PointerManager& pointers = *PointerManager::instance;
+    pointers.AddPointer(ship.BudowaObjButton, pointers.RegularArrow, true, true, true, 0.06f, false, true);
+    play.Run(0.5f);
+    EXPECT_FALSE(messages.Shown()) << "he would think that the arrow leads to where a magnet belongs";
+    pointers.RemovePointer(ship.BudowaObjButton);
+    EXPECT_TRUE(play.RunUntil([&] { return messages.Shown() && LastTold() == "Magnet"; }, 4));
     ship.SetStanStatkuT(MyShip_Manager::StanStatku::AtakNaStatek);
     play.Run(0.5f);
     EXPECT_FALSE(messages.TextSizeSkr->object->Active()) << "it would lie over who comes";
