@@ -462,11 +462,7 @@ bool WykrywaczWsiadania::RingShows() const {
 }
 
 bool WykrywaczWsiadania::Rests(Object& captain) {
-    constexpr float Drifts = 0.9f, Steers = 0.3f;         // world units that he may move; part of a full push
-    constexpr float BetweenShots = 1;                     // s
-    const Ref<PlayerWeapon> gun = captain.Get<PlayerWeapon>();
-    if (gun && gun->FiresByHand()) firedAt = Time::Now(), shownAt = -100;   // the next ring is a whole one
-    const float stays = gun && gun->Fires() && !RingShows() ? 1 : 0.15f;    // s; by itself it fires also while he flees
+    constexpr float Drifts = 0.9f, Steers = 0.3f, Soon = 0.15f;   // world units that he may move; part of a full push; s
     const Vector2 at = captain.Position().XY();
     const bool steers = PushOf(captain).Length() > Steers;   // also down: he works at the ground, or is on his way into a shaft
     const float moved = std::fabs(at.x - restsAt.x);              // who lets go above it sinks into it, not through it
@@ -475,7 +471,15 @@ bool WykrywaczWsiadania::Rests(Object& captain) {
         restsAt = at;
         restsSince = std::max(restsSince, Time::Now());
     }
-    return Time::Now() - restsSince > stays && Time::Now() - firedAt > BetweenShots;
+    return Time::Now() - restsSince > Soon;
+}
+
+bool WykrywaczWsiadania::Shoots(Object& captain) {
+    constexpr float BetweenShots = 1, Flees = 1;   // s
+    const Ref<PlayerWeapon> gun = captain.Get<PlayerWeapon>();
+    if (gun && gun->FiresByHand()) firedAt = Time::Now(), shownAt = -100;   // the next ring is a whole one
+    const bool byItself = gun && gun->Fires() && !RingShows();              // also while he flees
+    return Time::Now() - firedAt <= BetweenShots || (byItself && Time::Now() - restsSince <= Flees);
 }
 
 // With ore still to dig he may stand beside it to fight, or to look around; in a fight also right below it.
@@ -518,7 +522,17 @@ bool WykrywaczWsiadania::FloatsBeside(Object& captain) const {
 void WykrywaczWsiadania::Update() {
     const Ref<Object> captain = statek->MyFunctionSkr->Player;
     if (captain && captain->Active() && FloatsBeside(*captain)) Touch(*captain);
-    if (CanInteract(0)) OfferRing();
+    if (!captain || !StaysAtIt(*captain)) return;
+    if (!MyShip_Manager::instance) HoldOn(*captain);
+    if (!Shoots(*captain)) OfferRing();
+}
+
+// Or he would sink into a hole below, and steer up again.
+void WykrywaczWsiadania::HoldOn(Object& captain) {
+    constexpr float Anywhere = 1, Strong = 3, Still = 0.02f, Gap = 0.1f;   // world units, units/s; s
+    if (Time::Now() - heldAt > Gap) holdsOn = captain.Position().XY();
+    heldAt = Time::Now();
+    if (const Ref<UfoControll> hero = captain.Get<UfoControll>()) hero->RequestInteractionAttraction(holdsOn, Anywhere, Strong, Still, 0.3f);
 }
 
 // The lander may fly off while the ring shows.
@@ -529,15 +543,12 @@ void WykrywaczWsiadania::OnDisable() {
 void WykrywaczWsiadania::OfferRing() {
     const Ref<InteractionController>& eye = InteractionController::instance;
     if (MyShip_Manager::instance || !eye || !eye->ActiveAndEnabled()) return OnClick(0);   // the hangar has a ring of its own
-    const Ref<Object>& captain = statek->MyFunctionSkr->Player;
     if (eye->SprawdzajWUpdateCzyCoWidzi) {
         eye->StopSprzwdzanieiWlaczTenButton(this, object, ButtonSetsT());
-        holdsOn = captain->Position().XY();
         constexpr float Remembers = 5;   // s after which it begins anew
         if (Time::Now() - shownAt > Remembers) ringLeft = 1, heldFor = 0;
         if (RingShows() && ringLeft < 1) eye->CirclePrelObj->GoOn(ringLeft);
     }
-    constexpr float Anywhere = 1, Strong = 3, Still = 0.02f;   // world units, units/s
     if (RingShows()) {
         constexpr float Patience = 1.5f;   // s in all
         CirclePrel& ring = *eye->CirclePrelObj;
@@ -547,16 +558,18 @@ void WykrywaczWsiadania::OfferRing() {
         ringLeft = ring.Prel->FillAmount();
         shownAt = Time::Now();
     }
-    const Ref<UfoControll> hero = captain->Get<UfoControll>();
-    if (hero) hero->RequestInteractionAttraction(holdsOn, Anywhere, Strong, Still, 0.3f);   // or he would sink into a hole below, and steer up again
+}
+
+bool WykrywaczWsiadania::StaysAtIt(Object& captain) {
+    constexpr float Same = 0.3f;   // world units from where he touched it last
+    if (!MeansIt(captain) || !statek->TakesHimIn()) return false;
+    const bool touches = Distance(captain.Position().XY() - statek->object->Position().XY(), touched) < Same;
+    return touches && !Busy(captain) && Rests(captain);
 }
 
 bool WykrywaczWsiadania::CanInteract(float) {
-    constexpr float Same = 0.3f;   // world units from where he touched it last
     const Ref<Object> captain = statek->MyFunctionSkr->Player;
-    if (!captain || !MeansIt(*captain) || !statek->TakesHimIn()) return false;
-    const bool touches = Distance(captain->Position().XY() - statek->object->Position().XY(), touched) < Same;
-    return touches && !Busy(*captain) && Rests(*captain);
+    return captain && StaysAtIt(*captain) && !Shoots(*captain);
 }
 
 void WykrywaczWsiadania::OnClick(int) {

@@ -152,6 +152,9 @@ private:
     void Touch(Object& captain);
     bool FloatsBeside(Object& captain) const;
     bool Rests(Object& captain);
+    bool StaysAtIt(Object& captain);
+    bool Shoots(Object& captain);   // or did a moment ago
+    void HoldOn(Object& captain);
     bool MeansIt(Object& captain);
     bool OreComesIn() const;
     bool RingShows() const;
@@ -161,6 +164,7 @@ private:
     float restsSince = 0;
     bool steeredTo = true, steeredBeside = false;   // the last time that he steered
     double firedAt = -100;  // by hand; game time
-    Vector2 holdsOn;        // where he was when the ring came
+    Vector2 holdsOn;        // where he was when he began to; game time when he last did
+    float heldAt = -100;
     float ringLeft = 1, heldFor = 0, shownAt = -100;   // part of it; s that it has waited; game time
 };

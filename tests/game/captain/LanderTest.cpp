@@ -367,6 +367,8 @@ TEST(Lander, TakesHimInUnderFire) {
         const Ref<Object> enemy = Copy(Templates::Find("Enemies/Target"), Vector3(place + Vector2(4, 1.5f)));
         enemy->Get<Life>()->LifeT = enemy->Get<Life>()->LifeMax = 1000;
         play.Run(1);
+        TilemapControl& earth = *Place_Manager::instance->generatorPlanety->TmapContrZiemia;   // he holds on to it over the hole that he dug
+        for (const Vector2 hole : {Vector2(0, 3), Vector2(3, 3), Vector2(0, 6), Vector2(3, 6)}) earth.UsunKomorke(earth.tilemap->WorldToCell(Vector3(place + Vector2(hole.x, -hole.y))), true);
         Device hands(phone ? With::Finger : With::Gamepad);
         if (does == std::string("fires")) hands.Fire(true, {}, {1, 0.3f});
         Captain()->Get<Body>()->SetPosition(place + Vector2(1.9f, 0));
