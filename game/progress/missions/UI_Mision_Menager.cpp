@@ -7,6 +7,7 @@
 #include "engine/time/Time.h"
 #include "engine/ui/Canvas.h"
 #include "game/captain/lander/Statek.h"
+#include "game/hud/bars/UI_Tlen_Pasek.h"
 #include "game/interface/OknoZOpisem.h"
 #include "game/interface/ShortTexts.h"
 #include "game/progress/missions/Mission.h"
@@ -69,7 +70,8 @@ void UI_Mision_Menager::Update() {
     if (!window || !*window) return;
     constexpr float Faint = 0.55f;
     const bool fights = MagaerKomunikatow::instance && MagaerKomunikatow::instance->HeFights();
-    const float wanted = Statek::HoldsCaptain() ? 0 : fights && !oreIsDug ? Faint : 1;   // in the lander he is told how to fly
+    const bool leaves = Statek::HoldsCaptain() || (UI_Tlen_Pasek::Instance && UI_Tlen_Pasek::Instance->LanderComes());   // he is told how
+    const float wanted = leaves ? 0 : fights && !oreIsDug ? Faint : 1;
     OpacityGroup& group = *(*window)->object->GetOrAdd<OpacityGroup>();
     group.SetAlpha(MoveTowards(group.Alpha(), wanted, Fade * Time::Delta()));
 }
