@@ -12,6 +12,7 @@
 #include "game/hud/PointerManager.h"
 #include "game/interaction/Boards.h"
 #include "game/interface/BeginnersHint.h"
+#include "game/interface/ShortTexts.h"
 #include "game/interiors/Room.h"
 #include "game/progress/tutorials/ShipTutorials.h"
 #include "game/save/DataCr.h"
@@ -49,13 +50,16 @@ bool StatusCheck::TryTrigger() {
 }
 
 Routine StatusCheck::PointThere() {
+    constexpr float Longest = 12;   // s
+    const Ref<MagaerKomunikatow> banner = MagaerKomunikatow::instance;
+    const auto needed = [this, until = Time::Now() + Longest] { return Time::Now() < until && ShouldTrigger() && NeedsHim(); };
+    while (banner && !(banner->Shown() && banner->Says(words.c_str())) && needed()) co_await NextFrame();   // the arrow comes with its words
     const Ref<PointerManager> pointers = PointerManager::instance;
     std::vector<Ref<Object>> places = Where();
     if (!pointers) co_return;
     std::erase_if(places, [&](const Ref<Object>& place) { return pointers->IsThisTargetOnTheList(place); });
     for (const Ref<Object>& place : places) pointers->AddPointer(place, pointers->RegularArrow, true, true, true, 0.06f, false, true);
-    constexpr float Longest = 12;   // s
-    for (const float until = Time::Now() + Longest; Time::Now() < until && ShouldTrigger() && NeedsHim();) co_await NextFrame();
+    while (needed()) co_await NextFrame();
     for (const Ref<Object>& place : places) {
         if (place && pointers) pointers->RemovePointer(place);
     }

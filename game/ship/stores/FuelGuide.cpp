@@ -203,7 +203,7 @@ void FuelGuide::AnswerAtTheTank(const Ref<Object>& lander, const Ref<ToCoNiose>&
     if (!beside) toldAtTank = false;
     const auto wonders = [hands] { return hands && hands->items.empty() && IsFilling(); };
     const bool stands = beside && wonders() && hands->object->Get<ZbieraZMagazynu>()->StandsStill();
-    if (stands) wonderedAt = Time::Now();
+    if (stands && toldAtTank) wonderedAt = Time::Now();   // else the arrow would come beside other words
     if (!stands || toldAtTank || !banner || (banner->IsBeingRead() && !banner->IsRemark())) atTankSince = Time::Now();
     if (Time::Now() - atTankSince < Looks) return;
     toldWhere = toldAtTank = true;

@@ -140,10 +140,10 @@ TEST(Hub, CallsHimToBuildOnlyForWhatIsNewToHim) {
     Check_CanBuild& call = *play.FindA<Check_CanBuild>();
     const Ref<Object>& board = MyShip_Manager::instance->BudowaObjButton;
     ASSERT_GT(StoreManager::instance->NewToHim(), 0);
-    MagaerKomunikatow::instance->Warn("", 0);
+    MagaerKomunikatow::instance->Warn("Somebody fell", 0);
     ASSERT_TRUE(call.TryTrigger());
-    play.Run(0.5f);
-    EXPECT_TRUE(PointerManager::instance->IsThisTargetOnTheList(board));
+    ASSERT_TRUE(play.RunUntil([&] { return PointerManager::instance->IsThisTargetOnTheList(board); }, 3));
+    EXPECT_EQ(LastTold(), Language::Text(call.words)) << "he would look for who fell there";
     StoreManager::instance->HeLooks();
     ASSERT_GT(StoreManager::instance->NaIleRzeczyMnieStac, 0);
     play.Run(0.1f);
@@ -540,7 +540,8 @@ TEST(Hub, WhoStandsAtTheEmptyShuttleReadsWhatItLacks) {
     const std::string remark = "Sleepers wake one by one. No need to wait: an arrow calls you";
     MagaerKomunikatow::instance->TellHere(remark, 20, {}, {});
     Captain()->Get<Body>()->SetPosition(StatekPaliwo::instance->object->Position().XY() + Vector2(0, 1));
-    EXPECT_TRUE(play.RunUntil([&] { return pointers.IsThisTargetOnTheList(rack->object) && LastTold() == FuelGuide::TellsWhatToDo(); }, 2)) << LastTold();
+    ASSERT_TRUE(play.RunUntil([&] { return pointers.IsThisTargetOnTheList(rack->object); }, 2));
+    EXPECT_EQ(LastTold(), FuelGuide::TellsWhatToDo()) << "the arrow comes with its words";
     play.Run(0.5f);
     play.Picture("asks-for-fuel");
     EXPECT_TRUE(play.RunUntil([&] { return LastTold() == remark; }, 8));
