@@ -37,11 +37,12 @@ void EnemyWaveControler::NaStart() {
     bool knowsTheGame = DataCr::instance && DataCr::instance->LoadInt(SavedKeys::PlacesInThisArea) >= PlacesOfABeginner;
     const Ref<GameMenager>& flow = GameMenager::instance;
     int perk = flow && flow->PerkDataSO ? flow->PerkDataSO->MoreTime : 0;
-    TimeNaStage = static_cast<float>(std::clamp((knowsTheGame ? AirBeside : AirBesideForBeginners) + BetweenWaves * IleFall + AirOfAPerk * perk, LeastAir, MostAir));
-    if (const Ref<UI_Tlen_Pasek>& air = UI_Tlen_Pasek::Instance) {
-        air->MaxCzas = TimeNaStage;
-        air->RozwalPlanete = false;
-        air->WlaczOdliczanie();
+    const int air = std::max((knowsTheGame ? AirBeside : AirBesideForBeginners) + BetweenWaves * IleFall, LeastAir);   // what perks add comes on top, or the first places would have no more
+    TimeNaStage = static_cast<float>(std::min(air + AirOfAPerk * perk, MostAir));
+    if (const Ref<UI_Tlen_Pasek>& clock = UI_Tlen_Pasek::Instance) {
+        clock->MaxCzas = TimeNaStage;
+        clock->RozwalPlanete = false;
+        clock->WlaczOdliczanie();
     }
     CallLater("NaStart2", 1);
 }

@@ -15,10 +15,14 @@
 #include "game/combat/waves/WaveBossSpamer.h"
 #include "game/combat/waves/WaveSpamer.h"
 #include "game/enemies/steering/KeepsApart.h"
+#include "game/flow/GameMenager.h"
 #include "game/flow/values/OnLayer.h"
 #include "game/flow/values/Values.h"
+#include "game/items/perks/PerkData.h"
 #include "game/save/Actions.h"
+#include "game/save/DataCr.h"
 #include "game/save/MyFunction.h"
+#include "game/save/SavedKeys.h"
 #include "tests/support/Way.h"
 
 namespace {
@@ -262,4 +266,17 @@ TEST(PlanetWaves, KeepTheClockOfTheVisit) {
     EXPECT_EQ(waves, 0);
     play.Run(30);
     EXPECT_EQ(waves, 1);
+}
+
+// Also where it lasts no longer than the least there is.
+TEST(PlanetWaves, LeaveMoreAirToWhoFoundIt) {
+    Play play;
+    ASSERT_TRUE(BeginOnACalmPlanet(play));
+    DataCr::instance->SaveInt(SavedKeys::PlacesInThisArea, 4);
+    for (int found : {0, 1}) {
+        GameMenager::instance->PerkDataSO->MoreTime = found;
+        const Ref<EnemyWaveControler> clock = Object::Create("Clock")->Add<EnemyWaveControler>();
+        play.Run(1.1f);
+        EXPECT_EQ(clock->TimeNaStage, 60 + 20 * found);
+    }
 }
