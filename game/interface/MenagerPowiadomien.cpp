@@ -37,13 +37,12 @@ void Powiadomienie::OnEnable() {
 
 void Powiadomienie::OnDisable() { Language::changed.Remove(this, &Powiadomienie::Show); }
 
-// A long name makes its plate longer, not its letters smaller.
+// A long name makes its plate longer, not its letters smaller; on an upright phone it gets more lines, and keeps off the task.
 void Powiadomienie::Show() {
-    constexpr float Shortest = 200, Around = 72, Rims = 12, Line = 28;   // canvas units; the icon and the rims
-    const std::string shown = text();
-    customText->_textLabel->SetText(shown);
-    const float lines = 1 + static_cast<float>(std::ranges::count(shown, '\n'));
-    object->Get<LayoutElement>()->SetPreferred({std::max(Shortest, customText->_textLabel->PreferredWidth() + Around), Rims + lines * Line});
+    constexpr float Shortest = 200, Around = 72, Rims = 15, Upright = 360;   // canvas units; the icon and the rims; a line there
+    customText->_textLabel->SetText(text());
+    const Vector2 size = customText->_textLabel->PreferredSize(Screen::Upright() ? Upright : Infinity);
+    object->Get<LayoutElement>()->SetPreferred({std::max(Shortest, size.x + Around), size.y + Rims});
 }
 
 void MenagerPowiadomien::OnEnable() { Actions::ZebranoTakieZasoby.Add(this, &MenagerPowiadomien::DodajPowiadomienie); }

@@ -155,9 +155,10 @@ TEST(Perks, HelpOnAPirateShip) {
     EXPECT_TRUE(play.RunUntil([&] { return life->LifeT < 1000; }, 12));
 }
 
-// He reads what it does when it begins to help him, long after he took it.
+// He reads what it does when it begins to help him, long after he took it; on an upright phone beside his task.
 TEST(Perks, AreExplainedOnTheTripTheyAreFor) {
-    Play play;
+    Play play("", {.width = 720, .height = 1560, .phone = true});
+    LegalConsentService::AcceptCurrentTerms();
     ASSERT_TRUE(BeginOnACalmPlanet(play));
     const Ref<PickUp_Perk> found = Copy(Templates::Find("Props/PerkPickUp"), Captain()->Position())->Get<PickUp_Perk>();
     found->SetImage(Assets::Find<Perk>("Perks/Damage"));
@@ -172,6 +173,8 @@ TEST(Perks, AreExplainedOnTheTripTheyAreFor) {
     EXPECT_TRUE(notes->Child(0)->GetBelow<Label>()->Text().starts_with("Found before, works now: Hot shots\nShots of your pistol"));
     play.Run(0.7f);
     play.Picture("perk-helps");
+    constexpr float Task = 400;   // pixels, where a long one begins
+    EXPECT_LT(notes->Child(0)->Get<RectTransform>()->WorldRect().Max().x, Task);
 }
 
 // Else it would only hit the ground beside him.
