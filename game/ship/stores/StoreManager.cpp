@@ -143,7 +143,8 @@ void StoreManager::HeLooks() {
     for (const KompZestawStoreI& entry : Parts()) {
         const SO_StoreShipPart& part = PartOf(entry);
         const bool seen = DataCr::instance->LoadBool(SeenKey(part)) && part.Need().empty();
-        DataCr::instance->SaveBool(SeenKey(part), seen || std::ranges::count(RzeczyKtoreMogeKupic, Ref<SO_StoreShipPart>(&PartOf(entry))) > 0);
+        const bool offered = seen || std::ranges::count(RzeczyKtoreMogeKupic, Ref<SO_StoreShipPart>(&PartOf(entry))) > 0;
+        DataCr::instance->SaveBool(SeenKey(part), offered && part.IsProductUsed());   // it is worth another look once its goods are of use
     }
     Actions::StacMnieNaZbudowanie.Raise(NaIleRzeczyMnieStac);
 }

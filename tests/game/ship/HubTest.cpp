@@ -28,6 +28,7 @@
 #include "game/interface/Themes.h"
 #include "game/interiors/Room.h"
 #include "game/items/store/SO_StoreShipPart.h"
+#include "game/planet/placed/OB_ObiektyZespamowane.h"
 #include "game/progress/AchievementManager.h"
 #include "game/progress/AchievementTracker.h"
 #include "game/save/Actions.h"
@@ -149,6 +150,13 @@ TEST(Hub, CallsHimToBuildOnlyForWhatIsNewToHim) {
     play.Run(0.1f);
     EXPECT_FALSE(PointerManager::instance->IsThisTargetOnTheList(board));
     EXPECT_FALSE(call.ShouldTrigger());
+    StoreManager::instance->Odblokuj(Assets::Find<SO_StoreShipPart>("Ship/Parts/ZestawRoslin1"));
+    StoreManager::instance->HeLooks();
+    ASSERT_EQ(StoreManager::instance->NewToHim(), 0);
+    Assets::Find<OB_ObiektyZespamowane>("Ship/Standing")->AddObiekt("Healer", "MedJuicer", {}, {}, {});
+    StoreManager::instance->UpdateNaCoMnieStacNatychmiast();
+    EXPECT_EQ(StoreManager::instance->NewToHim(), 1) << "he has seen the garden when nobody used its fruit";
+    EXPECT_TRUE(call.ShouldTrigger());
 }
 
 // The hungry cook by themselves: he is only sent for what is missing aboard.
