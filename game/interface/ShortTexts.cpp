@@ -333,7 +333,7 @@ void MagaerKomunikatow::ShowWaiting() {
 void MagaerKomunikatow::Postpone() {
     constexpr float Least = 3;   // s that it comes back for
     if (now.atHome) KeepFind();
-    else if (unread > (now.here ? TimeToRead(now.text) / 2 : 0) || (now.seconds == Infinity && next.text.empty())) {   // who has read half of a lesson knows the rest
+    else if (unread > (now.here ? TimeToRead(now.text) / 2 : 0) || (now.seconds == Infinity && next.text.empty())) {
         interrupted = now;
         interrupted.unread = unread;
         interrupted.seconds = std::max(remains, Least);
@@ -376,7 +376,10 @@ void MagaerKomunikatow::Schowaj() {
 }
 
 void MagaerKomunikatow::KeepFind() {
-    if (now.atHome && Shown() && unread > 0) atHome.push_front(now);
+    if (!now.atHome || !Shown()) return;
+    const bool leads = now.shown != nullptr;   // otherwise who has read half of it knows the rest
+    if (!leads) now.unread = unread;
+    if (unread > (leads ? 0 : TimeToRead(now.text) / 2)) atHome.push_front(now);
 }
 
 void MagaerKomunikatow::ForgetPlace() {
