@@ -198,6 +198,7 @@ TEST(HudPlaces, WhatHeLooksForShowsThrough) {
         play.Frame();
     }
     EXPECT_TRUE(SeeThrough::HidesFinds(corner));
+    EXPECT_LT(button->Get<Picture>()->GetColor().a, 0.5f);
     EXPECT_LT(task->FindChild("Plate")->Get<Picture>()->GetColor().a, 0.2f);
     play.Picture("finds-show-through");
 }
