@@ -288,7 +288,7 @@ void MagaerKomunikatow::MakeWay() {
     const bool hides = hidesHim || (!HeFights() && hidesFor > Long && (!madeWay || hidesLander || hidesDoor));
     if (!inside || below < screen.Max().y || hides) {
         FindPlace(below);
-        madeWay = true;
+        madeWay = madeWay || hides;   // off somebody: a notice that came up doesn't count
     }
     row->SetAnchoredPosition(SmoothDamp(row->AnchoredPosition(), InRow(place), speed, Lag, Time::RealDelta()));
     const Rect onItsWay = box.Get<RectTransform>()->WorldRect();

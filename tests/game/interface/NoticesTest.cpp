@@ -600,8 +600,13 @@ TEST(Notices, LeaveSignsReadable) {
     ASSERT_TRUE(BeginOnACalmPlanet(play));
     const Ref<Object> sign = Copy(Templates::Find("Props/FireSign"));
     const auto box = [] { return MagaerKomunikatow::instance->TextSizeSkr->object->Get<RectTransform>()->WorldRect(); };
+    play.Run(3);   // his first lesson begins
     MagaerKomunikatow::instance->Warn("Drive them out", 20);
+    play.Run(0.5f);
+    const Vector2 first = box().Center();
+    for (Zasoby::ItemType kind : {Zasoby::Water, Zasoby::Gems, Zasoby::Coins, Zasoby::Fuel}) MenagerMagazynuStatku::instance->Dodanie(kind);
     play.Run(1);
+    ASSERT_GT(Distance(box().Center(), first), 2) << "off the counters: that was no way made for a sign";
     const Vector3 board = Camera::Main()->ScreenToPlane(box().Center(), 0);
     sign->SetPosition(board - Vector3(0, 4.1f));
     play.Run(2);
