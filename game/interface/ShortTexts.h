@@ -47,6 +47,7 @@ public:
     bool HasWaiting(bool here = false) const { return next.KeepsOut(here) || interrupted.KeepsOut(here); }   // here: that would keep out one told here
     bool Says(const char* term) const;
     bool IsBeingRead() const { return Shown() && unread > 0; }
+    bool IsBeingRead(const char* term) const { return IsBeingRead() && Says(term); }
     bool IsRemark() const { return now.here || now.atHome; }   // no lesson, and no warning
     bool SendsHim() const { return IsBeingRead() && !now.atHome && !now.urgent; }   // somewhere, and he hasn't read it all
 

@@ -22,6 +22,7 @@
 #include "game/hud/PointerManager.h"
 #include "game/interface/BeginnersHint.h"
 #include "game/interface/MenagerPowiadomien.h"
+#include "game/interface/ShortTexts.h"
 #include "game/items/loot/ItemLoot.h"
 #include "game/items/loot/Loot.h"
 #include "game/items/loot/ZasobyEmiter.h"
@@ -88,9 +89,9 @@ void ToCoCiagnieNaLinie::Take(Ref<Object> obiekt, Zasoby::ItemType typ) {
     ListaObiektowKtoreNiose.push_back({typ, obiekt, spring, line, shape});
     CountAnew(typ);
     const bool learns = DataCr::instance && !DataCr::instance->LoadBool(Tut_NaPlaneciePierwszRaz::Done);
-    const bool digsOn = (learns || OreGoal::IsOpen()) && CzyMogePrzyjacObiekt(typ);
+    const bool digsOn = learns || OreGoal::IsOpen();   // he is told once his ropes are full
     if (CzyJestemPlayerem && typ == Zasoby::Ruda && !digsOn && !IsNearTheHold()) {
-        TellABeginner("TowTold", "TowsOre", 1, 4, [me = Ref<ToCoCiagnieNaLinie>(this)] { return me && !me->ListaObiektowKtoreNiose.empty(); });
+        TellABeginner("TowTold", "TowsOre", 1, 4, [me = Ref<ToCoCiagnieNaLinie>(this)] { return (me && !me->ListaObiektowKtoreNiose.empty()) || MagaerKomunikatow::instance->IsBeingRead("TowsOre"); });
     }
     if (!CallPending("SprawdzajCoChwile")) CallLater("SprawdzajCoChwile", 0.1f, CheckedEvery);
 }

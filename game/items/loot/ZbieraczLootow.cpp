@@ -13,6 +13,7 @@
 #include "game/enemies/ships/BitwaKontroler.h"
 #include "game/flow/values/OnLayer.h"
 #include "game/interface/BeginnersHint.h"
+#include "game/interface/ShortTexts.h"
 #include "game/interiors/Room.h"
 #include "game/items/loot/Collect.h"
 #include "game/places/stages/Kosmos_ObcyStatekPiracki.h"
@@ -110,21 +111,26 @@ void ZbieraczLootow::Fetch(Ref<Object> loot) {
     if (CanCollectLoot() && collectable && (HasRoom(*collectable) || MakesRoom(*collectable))) StartRoutine(Pull(loot));
 }
 
+// Beside the shuttle they are empty again in a moment.
 void ZbieraczLootow::TellThatRopesAreFull(int lessons) {
-    constexpr float Pause = 20;   // s
-    const auto full = [me = Ref<ZbieraczLootow>(this)] {
+    constexpr float Pause = 20, Sure = 1;   // s
+    const auto helps = [me = Ref<ZbieraczLootow>(this)] {
         const Ref<Object> lander = MyFunction::Shared()->StatekPlayer;
         if (lander && lander->Get<Statek>()->HasDoneEnough) return false;   // he is told to go home, and needn't fetch the rest
-        return me && me->ToCoCiagnieNaLinie && !me->ToCoCiagnieNaLinie->CzyMogePrzyjacObiekt(Zasoby::Ruda) && !me->SleeperNear();
+        const bool full = me && me->ToCoCiagnieNaLinie && !me->ToCoCiagnieNaLinie->CzyMogePrzyjacObiekt(Zasoby::Ruda);
+        return (full || MagaerKomunikatow::instance->IsBeingRead("RopesFull")) && !me->SleeperNear();
     };
-    if (Time::Now() >= quietUntil && full() && TellABeginner("RopesFullTold", "RopesFull", lessons, 5, full)) quietUntil = Time::Now() + Pause;
+    if (Time::Now() >= quietUntil && Time::Now() - hadRoom > Sure && helps() && TellABeginner("RopesFullTold", "RopesFull", lessons, 5, helps)) quietUntil = Time::Now() + Pause;
 }
 
 void ZbieraczLootow::SprawdzajCoJakisCzas() {
     auto& list = myFunction->ObiektyDoZebrania;
     std::erase_if(list, [](const Ref<Object>& loot) { return !loot; });
     if (!CanCollectLoot()) return;
-    if (JestemPlayeram && ToCoCiagnieNaLinie && !ToCoCiagnieNaLinie->CzyMogePrzyjacObiekt(Zasoby::Ruda)) TellThatRopesAreFull(1);   // the first time at once
+    if (JestemPlayeram && ToCoCiagnieNaLinie) {
+        if (ToCoCiagnieNaLinie->CzyMogePrzyjacObiekt(Zasoby::Ruda)) hadRoom = Time::Now();
+        else TellThatRopesAreFull(1);   // the first time also with nothing left to take
+    }
     const Vector2 here = object->Position();
     const float farthest = BattleIsWon() ? std::max(AfterBattle, OdKierdyPrzyciaga) : amongPirates ? std::max(ThroughWalls, OdKierdyPrzyciaga) : OdKierdyPrzyciaga;
     const bool aboard = MyShip_Manager::instance.Alive();   // where coins come from outside, too

@@ -45,6 +45,11 @@ TEST(TowLine, BringsPiecesToTheLanderAndHome) {
     EXPECT_EQ(line->ListaObiektowKtoreNiose.size(), 4u);   // he has no more lines
     EXPECT_TRUE(play.RunUntil([] { return LastTold() == Language::Text("RopesFull"); }, 30));   // after what was told on landing
     play.Picture("told-ropes");
+    Destroy(line->ListaObiektowKtoreNiose[0].transform);
+    play.Run(0.5f);
+    EXPECT_TRUE(MagaerKomunikatow::instance->IsBeingRead("RopesFull")) << "he has only begun to read it";
+    ThrowOre(1);
+    play.Run(0.5f);
     MyFunction::Shared()->StatekPlayer->Get<Statek>()->HasDoneEnough = true;
     play.Run(0.1f);
     EXPECT_FALSE(MagaerKomunikatow::instance->Shown() && LastTold() == Language::Text("RopesFull")) << "he needn't fetch the rest";
