@@ -117,7 +117,8 @@ void ZbieraczLootow::TellThatRopesAreFull(int lessons) {
     const auto helps = [me = Ref<ZbieraczLootow>(this)] {
         const Ref<Object> lander = MyFunction::Shared()->StatekPlayer;
         if (lander && lander->Get<Statek>()->HasDoneEnough) return false;   // he is told to go home, and needn't fetch the rest
-        const bool full = me && me->ToCoCiagnieNaLinie && !me->ToCoCiagnieNaLinie->CzyMogePrzyjacObiekt(Zasoby::Ruda);
+        if (!me) return false;
+        const bool full = me->ToCoCiagnieNaLinie && !me->ToCoCiagnieNaLinie->CzyMogePrzyjacObiekt(Zasoby::Ruda);
         return (full || MagaerKomunikatow::instance->IsBeingRead("RopesFull")) && !me->SleeperNear();
     };
     if (Time::Now() >= quietUntil && Time::Now() - hadRoom > Sure && helps() && TellABeginner("RopesFullTold", "RopesFull", lessons, 5, helps)) quietUntil = Time::Now() + Pause;
