@@ -41,6 +41,7 @@ public:
     std::vector<Ref<OnEnableAddToObiektyInteractable>> TeKtoreWidzi;   // what he sees, as of the last look
     bool SprawdzajWUpdateCzyCoWidzi = true;      // false: somebody has claimed the focus
 
+    static bool HasFocus(const Ref<Object>& thing) { return instance && instance->WybranyObiekt == thing; }
     void WylaczCurrentInteractable();            // drops the focus; the next look may find another one
 
     // Claims the focus until the owner releases it or is gone. Refused while the captain puts out a fire.

@@ -7,15 +7,13 @@
 #include "engine/object/AuthoredEvent.h"
 #include "engine/object/Component.h"
 #include "engine/physics/Layers.h"
-#include "engine/time/Time.h"
+#include "game/captain/lander/LanderDoor.h"
 #include "game/controls/IStopSterowanie.h"
-#include "game/interaction/IInteractable.h"
 
 class Animator;
 class AudioEvent_;
 class FeedbackPlayer;
 class MyFunction;
-struct Contact;
 
 // Holds the camera where it was while the captain steps out, then lets it go softly. It lies on the camera's object.
 class ExitCameraHandoff : public Component, public CameraOverrider {
@@ -116,55 +114,9 @@ private:
     void BoardInTheHangar();
     void BringOutCorpse();
     void Revive();
-    bool StandsOn(Object& captain, bool hasToDig);   // beside it, with nothing else to do
-    bool HasGone(Object& captain) const;
-    bool ComesBack(Object& captain) const;     // he steers to it
-    bool IsJustOut() const { return Time::Now() - letOutAt <= 3; }   // he may steer down to the ground
-    float letOutAt = -100;                           // game time
-    bool staysThere = false, hasWorked = false;      // since then; he dug, or had to
-    float idleSince = -100;                          // game time that he has stood beside it
-    bool answered = false;                           // he was told what happens if he stays there
+    WayBack wayBack{*this};
+    bool staysThere = false;                         // beside it, since he was let out
     Ref<Object> ZespamowaneZwloki;                   // of the captain, until he gets up
     Ref<ExitCameraHandoff> exitCameraHandoff;
     Tween AnimMovePlayer;
-};
-
-// The whole lander as a door. Whoever comes to it and lets go of the controls holds on to it, and a ring shows at once; when it
-// has run out he is aboard. Whoever steers on passes by. It waits a moment while ore comes in, and goes on where it was
-// after an interruption. Enemies don't stop it, but it isn't offered to who pulls his trigger; whose gun fires by itself has to
-// stand still a little longer. Nor is it to who has just stepped out, or, with ore still to dig, steered away from it last.
-class WykrywaczWsiadania : public Component, public IInteractable {
-public:
-    static constexpr float RingTime = 1;   // s, in the hangar as well
-    Ref<Statek> statek;
-    LayerMask WarstwaPlayera = LayerMask(0);
-    void OnTriggerStay(const Contact& contact);
-    void Update();
-    void OnDisable();
-
-    std::optional<ButtonSets> ButtonSetsT() override;
-    bool CanInteract(float Dyst) override;
-    void OnClick(int IndexBtnu) override;
-    void OnFocused(Ref<Object>) override {}
-    void OnUnfocused() override;
-
-private:
-    void Touch(Object& captain);
-    bool FloatsBeside(Object& captain) const;
-    bool Rests(Object& captain);
-    bool StaysAtIt(Object& captain);
-    bool Shoots(Object& captain);   // or did a moment ago
-    void HoldOn(Object& captain);
-    bool MeansIt(Object& captain);
-    bool OreComesIn() const;
-    bool RingShows() const;
-    void OfferRing();
-    Vector2 touched{1000, 0};   // where he was then, from the lander's middle
-    Vector2 restsAt;        // where he has been since then; game time
-    float restsSince = 0;
-    bool steeredTo = true, steeredBeside = false;   // the last time that he steered
-    double firedAt = -100;  // by hand; game time
-    Vector2 holdsOn;        // where he was when he began to; game time when he last did
-    float heldAt = -100;
-    float ringLeft = 1, heldFor = 0, shownAt = -100;   // part of it; s that it has waited; game time
 };

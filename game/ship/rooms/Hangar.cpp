@@ -142,10 +142,7 @@ void Hangar::HasNews() {
     if (RingShows()) InteractionController::instance->CirclePrelObj->SlowDown(HasAMoment);
 }
 
-bool Hangar::RingShows() const {
-    const Ref<InteractionController>& eye = InteractionController::instance;
-    return eye && eye->WybranyObiekt == MojStatek->BtnEnter;
-}
+bool Hangar::RingShows() const { return InteractionController::HasFocus(MojStatek->BtnEnter); }
 
 void Hangar::Update() {
     if (Hub::instance && !Hub::instance->CaptainWalks()) lookedElsewhere = Time::Now();
