@@ -206,7 +206,10 @@ void MagaerKomunikatow::Warn(const std::string& text, float seconds, std::functi
 void MagaerKomunikatow::TellAtHome(const std::string& text, std::function<bool()> holds, std::function<void()> shown) {
     if (std::ranges::any_of(atHome, [&](const Message& other) { return other.text == text; })) return;
     calmFor = 0;
-    atHome.push_back({.text = text, .holds = std::move(holds), .shown = std::move(shown), .atHome = true});
+    const Message message{.text = text, .holds = std::move(holds), .shown = std::move(shown), .atHome = true};
+    if (!message.shown) return atHome.push_back(message);
+    if (now.atHome && !now.shown && Shown()) Postpone();   // what he found can wait until he has gone where he is led
+    atHome.push_front(message);
 }
 
 bool MagaerKomunikatow::Shown() const { return UITweenerSkr->StartAnimation; }

@@ -286,6 +286,10 @@ TEST(Notices, OneMessageIsReadAfterTheOther) {
     ship.SetStanStatkuT(MyShip_Manager::StanStatku::None);
     EXPECT_TRUE(play.RunUntil([&] { return messages.Shown() && LastTold() == "Magnet"; }, 4));
     EXPECT_TRUE(play.RunUntil([] { return LastTold() == "Drone"; }, 6));
+    bool led = false;
+    messages.TellAtHome("Who slept is awake", {}, [&] { led = true; });
+    EXPECT_TRUE(play.RunUntil([&] { return led; }, 3)) << "he might fly off meanwhile";
+    EXPECT_TRUE(play.RunUntil([&] { return messages.Shown() && LastTold() == "Drone"; }, 10));
 
     const std::string tokens = Language::Text("TokensPay");
     messages.TellAtHome(tokens);
