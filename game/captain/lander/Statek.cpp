@@ -346,7 +346,7 @@ void Statek::LeaveHimAlone() {
 void Statek::HeBroughtSomebody() {
     const bool hurries = UI_Tlen_Pasek::Instance && UI_Tlen_Pasek::Instance->RozwalPlanete;
     const bool onAPlanet = Place_Manager::instance.Alive();   // who has reached the pirates' pad wants to leave
-    if (onAPlanet && !hurries && !Wsiadam && !HoldsCaptain()) LeaveHimAlone();
+    if (onAPlanet && !hurries && !HasDoneEnough && !Wsiadam && !HoldsCaptain()) LeaveHimAlone();
 }
 
 void Statek::SetMozeWchodzic() {

@@ -16,6 +16,7 @@
 #include "engine/window/Screen.h"
 #include "game/captain/CharacterAnimationController.h"
 #include "game/captain/PlayerStateMenager.h"
+#include "game/captain/carrying/MenagerMagazynuStatku.h"
 #include "game/captain/lander/MiniStatek_Obsluga.h"
 #include "game/captain/lander/Statek.h"
 #include "game/captain/lander/StatekSteering.h"
@@ -27,6 +28,7 @@
 #include "game/hud/bars/UI_Tlen_Pasek.h"
 #include "game/interaction/InteractionController.h"
 #include "game/interface/ScreenPieces.h"
+#include "game/items/loot/ItemLoot.h"
 #include "game/items/loot/ZasobyEmiter.h"
 #include "game/planet/terrain/TilemapControl.h"
 #include "game/progress/missions/MissionsManager.h"
@@ -231,6 +233,21 @@ TEST(Lander, TakesInAtOnceWhoHasDugHisLastOreBesideIt) {
     ASSERT_FALSE(lander.MozeAutoWchodzic);
     MissionsManager::instance->UIMisionMenager->oreIsDug = true;
     EXPECT_TRUE(play.RunUntil([&] { return lander.PlayerIsOnShip; }, 1.8f));
+}
+
+// His ore is dug, he is told to come back, and on his way he has picked up a sleeper.
+TEST(Lander, TakesInAtOnceWhoBringsASleeperOnceHisOreIsDug) {
+    Play play;
+    ASSERT_TRUE(BeginOnACalmPlanet(play));
+    const Statek& lander = *MyFunction::Shared()->StatekPlayer->Get<Statek>();
+    play.Run(3);
+    for (int i = 0; i < 6; ++i) MenagerMagazynuStatku::instance->Dodanie(Zasoby::Ruda);
+    ASSERT_TRUE(play.RunUntil([&] { return lander.HasDoneEnough; }, 15));
+    const Ref<Object> capsule = FindObject("LandedPod(Clone)")->GetBelow<ItemLoot>()->object;
+    Captain()->SetPosition(capsule->Position() + Vector3(0.5f, 1));
+    ASSERT_TRUE(play.RunUntil([] { return ZasobyEmiter::WLocie(Zasoby::KomoraHiber) > 0; }, 5));
+    Captain()->Get<Body>()->SetPosition(lander.object->Position().XY() + Vector2(0.3f, 3));
+    EXPECT_TRUE(play.RunUntil([&] { return lander.Wsiadam; }, 3));
 }
 
 // Steered up he would fly it straight through the gate, and the planet would be lost.
