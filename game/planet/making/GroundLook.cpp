@@ -176,16 +176,18 @@ void GroundLook::Update() {
 }
 
 int GroundLook::BelowMouth(Cell at) const {
-    const auto hole = [&](Cell cell) { return !Stands(cell) && Walled(cell); };
+    const auto hole = [&](Cell cell) { return !Stands(cell) && (Walled(cell) || HasLadder(cell)); };
+    if (!hole(at)) return -1;
     Cell mouth = at;
     while (hole(mouth + Cell(0, 1)) && mouth.y - at.y < LongestLadder) ++mouth.y;
-    const auto narrow = [&](Cell cell) { return Stands(cell - Cell(1, 0)) && Stands(cell + Cell(1, 0)); };
-    if (!Sky(mouth + Cell(0, 1)) || !narrow(mouth) || !hole(mouth - Cell(0, 1))) return -1;
-    // It reaches the floor; above a deep cave it ends where the shaft does. What hangs there stays when the floor is dug away.
+    const auto walls = [&](Cell cell) { return Stands(cell - Cell(1, 0)) + Stands(cell + Cell(1, 0)); };
+    if (!Sky(mouth + Cell(0, 1)) || !hole(mouth - Cell(0, 1)) || (walls(mouth) < 2 && !HasLadder(mouth))) return -1;
+    // It reaches the floor; above a deep cave it ends where the shaft does. What hangs there stays while any wall beside it does.
+    const bool hangs = HasLadder(at);
     bool held = false;
-    Cell floor = at;
-    for (; hole(floor) && mouth.y - floor.y < LongestLadder; --floor.y) held |= narrow(floor);
-    return held || Stands(floor) || HasLadder(at) ? mouth.y - at.y : -1;
+    Cell floor = hangs ? mouth : at;
+    for (; hole(floor) && mouth.y - floor.y < LongestLadder; --floor.y) held |= walls(floor) >= (hangs ? 1 : 2);
+    return held || (!hangs && Stands(floor)) ? mouth.y - at.y : -1;
 }
 
 bool GroundLook::HasLadder(Cell at) const {
@@ -200,7 +202,7 @@ void GroundLook::Furnish(Cell at, bool first) {
     const auto drips = [&](const Ref<Tile>& stones, Cell way) {   // they take their time, and need room
         return (first || furniture->GetTile(at) == stones) && !Stands(at + way) && Walled(at + way) && !Stands(at + way + way) && Walled(at + way + way);
     };
-    const int below = inside ? BelowMouth(at) : -1;
+    const int below = BelowMouth(at);
     const Ref<Tile> look = below == 0 ? ladderTopTile : below > 0 ? ladderTile : hangs && chosen == 0 ? hangingTile : stands && chosen == 1 ? standingTile
                          : hangs && chosen < 4 && drips(dripTiles[0], Cell(0, -1)) ? dripTiles[0] : stands && chosen > 6 && drips(dripTiles[1], Cell(0, 1)) ? dripTiles[1] : nullptr;
     if (!look && !furniture->HasTile(at)) return;

@@ -445,8 +445,13 @@ TEST_F(Planet, ALadderLeadsDownANarrowShaft) {
             for (const Ref<TilemapControl>& layer : {ground->TmapContrZiemia, ground->TmapContrKamien}) layer->UsunKomorke(mouth - Cell(dug % 3 - 1, 3 + dug / 3), false);
         }
         EXPECT_EQ(ladder(), fromBelow ? 3 : 8) << "he has broken into a deep cave, or dug one at its foot";
-        ground->TmapContrZiemia->UsunKomorke(mouth + Cell(1, 0), false);
-        EXPECT_EQ(ladder(), 0) << "its mouth is wide now";
+        const int length = ladder();
+        for (int dug = 0; dug < 6; ++dug) {
+            EXPECT_EQ(ladder(), length) << "a wall still holds it";
+            ground->TmapContrZiemia->UsunKomorke(mouth + Cell(dug % 2 ? -1 : 1, -dug / 2), false);
+            play.Run(0.6f);   // where the sky shows now, the wall behind it fades
+        }
+        EXPECT_EQ(ladder(), 0) << "nothing holds it";
     }
 }
 
