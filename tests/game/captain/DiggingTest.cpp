@@ -267,9 +267,7 @@ TEST(Digging, ATriggerHeldFromItCostsNoFoundShots) {
 TEST(Digging, WhoFiresRightAfterItFires) {
     for (With with : {With::Mouse, With::Gamepad, With::Finger}) {
         SCOPED_TRACE(static_cast<int>(with));
-        Engine::Options options;
-        options.phone = with == With::Finger;
-        Play play("", options);
+        Play play("", {.phone = with == With::Finger});
         LegalConsentService::AcceptCurrentTerms();
         ASSERT_TRUE(BeginOnACalmPlanet(play));
         Device device(with);
@@ -652,9 +650,7 @@ TEST(Digging, BeginsWhereHeAims) {
 // Whoever is at his feet, or beside him in a pit, comes before the ground that lies behind.
 TEST(Digging, WaitsForAnEnemyWithinReach) {
     for (With with : {With::Mouse, With::Gamepad, With::Finger}) {
-        Engine::Options options;
-        options.phone = with == With::Finger;
-        Play play("", options);
+        Play play("", {.phone = with == With::Finger});
         Device device(with);
         LegalConsentService::AcceptCurrentTerms();
         ASSERT_TRUE(BeginOnACalmPlanet(play));
@@ -696,9 +692,7 @@ TEST(Digging, WaitsForAnEnemyWithinReach) {
 TEST(Digging, WhoBacksIntoAWallGoesOnShooting) {
     for (With with : {With::Mouse, With::Gamepad, With::Finger}) {
         SCOPED_TRACE(static_cast<int>(with));
-        Engine::Options options;
-        options.phone = with == With::Finger;
-        Play play("", options);
+        Play play("", {.phone = with == With::Finger});
         Device device(with);
         LegalConsentService::AcceptCurrentTerms();
         ASSERT_TRUE(BeginOnACalmPlanet(play));
