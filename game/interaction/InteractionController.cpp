@@ -102,7 +102,7 @@ Ref<Object> InteractionController::BoardHeIsLedTo() const {
 void InteractionController::TellAtTheBoards() const {
     for (const Ref<OnEnableAddToObiektyInteractable>& thing : myFunction->ObiektyInteractable) {
         const Ref<LoadScenOnInput> board = thing && DistanceTo(*thing->object) <= thing->Dystans ? thing->object->Get<LoadScenOnInput>() : nullptr;
-        if (board) board->StaysShut("BoardWaits");
+        if (board && Sees(*thing, false)) board->StaysShut("BoardWaits");
     }
 }
 

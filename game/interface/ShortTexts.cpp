@@ -328,7 +328,8 @@ void MagaerKomunikatow::ShowWaiting() {
     }
     if (atHome.empty() || Shown() || !MyShip_Manager::instance) return;
     calmFor = MoreComes() ? 0 : calmFor + Time::Delta();
-    if (calmFor < (Hangar::instance && Hangar::instance->RingShows() ? Leaves : Calm)) return;
+    const bool soon = atHome.front().shown || (Hangar::instance && Hangar::instance->RingShows());   // or he would have flown off before he is led
+    if (calmFor < (soon ? Leaves : Calm)) return;
     Show(atHome.front());
     atHome.pop_front();
 }
