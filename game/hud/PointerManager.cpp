@@ -32,6 +32,7 @@
 #include "game/ship/layout/MyShip_Spamer.h"
 #include "game/ship/layout/ShipRooms.h"
 #include "game/ship/machines/KomoraHibernacyjna.h"
+#include "game/ship/stores/Pulki.h"
 #include "game/ship/stores/StatekPaliwo.h"
 #include "game/ship/walls/ForFix.h"
 #include "game/ship/walls/RoomInfo.h"
@@ -363,9 +364,11 @@ static std::optional<float> AngleInItsRoom(const Object& target, Vector2 place) 
     return place.y > room->GetBounds().Min().y + High ? Up : Down;
 }
 
-// What is used of a pod lies at its foot; beside that an arrow would lie on the floor, between two rooms.
-static Vector3 BesideThePod(const Object& target, Vector3 place) {
+// Goods may lie on a shelf above the heads, while who takes them stands below. What is used of a pod lies at its foot; beside that
+// an arrow would lie on the floor, between two rooms.
+static Vector3 WhereItPoints(const Object& target, Vector3 place) {
     constexpr float Middle = 1.7f;   // world units over the floor
+    if (const Ref<Pulki> shelf = target.Get<Pulki>()) return shelf->StartingPoint->Position();
     const Ref<MyShip_Manager>& ship = MyShip_Manager::instance;
     const Ref<Room> room = ship && target.GetAbove<KomoraHibernacyjna>() ? ship->SO_ShipRooms->RoomAt(place.XY()) : nullptr;
     if (room) place.y = std::max(place.y, room->GetBounds().Min().y + Middle);
@@ -378,7 +381,7 @@ void PointerManager::Place(const Ref<Object>& target, const Pointer& pointer) co
     if (!camera || !arrow) return;
     const Vector3 there = EnemyAimPoints::PlaceOf(target);
     const bool fight = IsEnemy(target), behindHull = BehindHull(target);
-    const Vector3 goal = behindHull ? *door : BesideThePod(*target, there);
+    const Vector3 goal = behindHull ? *door : WhereItPoints(*target, there);
     Vector3 view = camera->WorldToViewport(goal);
     Rect screen = GetViewportRect(pointer.RespectSafeArea, 0);
     bool onScreen = view.z > 0 && view.x > screen.x && view.x < screen.Max().x && view.y > screen.y && view.y < screen.Max().y;

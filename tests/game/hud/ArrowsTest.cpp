@@ -21,6 +21,7 @@
 #include "game/ship/machines/KomoraHibernacyjna.h"
 #include "game/ship/stores/Pulki.h"
 #include "game/ship/stores/StatekPaliwo.h"
+#include "game/ship/stores/ShelfHooks.h"
 #include "game/ship/windows/BudowanieUI.h"
 #include "tests/support/Way.h"
 
@@ -179,6 +180,24 @@ TEST(Arrows, LeadThroughTheDoorsOfTheHull) {
     EXPECT_TRUE(play.RunUntil([&] { return captain->Position().x < exit.Min().x + 1; }, 8)) << "a tap there sends him to it";
     play.Run(1);
     play.Picture("door-out-reached");
+}
+
+// On a low shelf, and on the boiler's over the heads of those who take them.
+TEST(Arrows, PointAtTheCansOnAShelf) {
+    Play play;
+    ASSERT_TRUE(BeginAboard(play));
+    PointerManager& arrows = *PointerManager::instance;
+    for (const Ref<OnEnablAddMagazineShelf>& one : std::vector(MyFunction::Shared()->ObiektyMagazynShelfs)) {
+        if (one->PulkaSkrypt->CoPrzyjmujeNaPulke != Zasoby::Fuel) continue;
+        SCOPED_TRACE(one->object->Parent()->name);
+        one->PulkaSkrypt->ZaladujTowarNaPulke(1);
+        arrows.AddPointer(one->object, arrows.RegularArrow, true, true, true, 0.04f, false, false);
+        play.Run(0.5f);
+        const Ref<Object> arrow = arrows.pointers.Find(one->object)->PointerZesp;
+        const Vector2 can = Camera::Main()->WorldToScreen(one->object->Child(0)->Position()).XY(), middle = arrow->FindChild("Look")->Get<RectTransform>()->WorldCenter().XY();
+        EXPECT_GT(Dot((can - middle).Normalized(), arrow->Right().XY()), 0.9f);
+        arrows.RemovePointer(one->object);
+    }
 }
 
 // On an upright phone most of the ship lies beyond the edge: a tap on the arrow there does, too.
