@@ -152,7 +152,9 @@ void KomoraHibernacyjna::CallHim() {
     if (!ReadyPod() || !MagaerKomunikatow::instance) return;
     if (Hangar::instance) Hangar::instance->HasNews();
     MagaerKomunikatow::instance->TellAtHome(Language::Text("SleeperReady"), SomebodyIsReady, [] {
+        constexpr float Reads = 2.5f;   // s
         if (const Ref<KomoraHibernacyjna> pod = ReadyPod()) pod->SendHimHere();
+        if (Hangar::instance) Hangar::instance->HasNews(Reads);
     });
 }
 

@@ -137,9 +137,9 @@ static constexpr float HasAMoment = 3;   // s to walk on to something else
 
 float Hangar::RingTime() const { return std::max(WykrywaczWsiadania::RingTime, lookedElsewhere + HasAMoment - Time::Now()); }
 
-void Hangar::HasNews() {
-    lookedElsewhere = Time::Now();
-    if (RingShows()) InteractionController::instance->CirclePrelObj->SlowDown(HasAMoment);
+void Hangar::HasNews(float reads) {
+    lookedElsewhere = std::max(lookedElsewhere, Time::Now() + reads);
+    if (RingShows()) InteractionController::instance->CirclePrelObj->SlowDown(HasAMoment + reads);
 }
 
 bool Hangar::RingShows() const { return InteractionController::HasFocus(MojStatek->BtnEnter); }

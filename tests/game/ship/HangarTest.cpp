@@ -263,7 +263,7 @@ TEST(Hangar, TakesInWhoHasWaitedThereSinceHeLandedOnceTheCrewHasFilledIt) {
 // there; whoever asks flies at once.
 TEST(Hangar, LeavesTimeToWalkOnToWhoHasJustFilledItsTank) {
     enum class There { Nothing, Sleeper, SleeperButHeAsks, SleeperAndTheCrewFills };
-    for (const auto& [what, least, most] : {std::tuple(There::Nothing, 0.0f, 2.0f), std::tuple(There::Sleeper, 2.5f, 4.0f), std::tuple(There::SleeperButHeAsks, 0.0f, 2.0f), std::tuple(There::SleeperAndTheCrewFills, 2.5f, 4.0f)}) {
+    for (const auto& [what, least, most] : {std::tuple(There::Nothing, 0.0f, 2.0f), std::tuple(There::Sleeper, 5.0f, 7.0f), std::tuple(There::SleeperButHeAsks, 0.0f, 2.0f), std::tuple(There::SleeperAndTheCrewFills, 5.0f, 7.0f)}) {
         SCOPED_TRACE(static_cast<int>(what));
         Play play;
         ASSERT_TRUE(BeginAboard(play));
