@@ -10,7 +10,6 @@
 #include "game/crew/roster/ZalogantData.h"
 #include "game/flow/GameMenager.h"
 #include "game/hud/counters/IleTextAndIcon.h"
-#include "game/items/store/SO_StoreShipPart.h"
 #include "game/save/Actions.h"
 #include "game/ship/hub/MyShip_Manager.h"
 #include "game/ship/plants/RoomPlantGrowth.h"
@@ -109,8 +108,7 @@ void TextResources_Manager::OnChange(Zasoby::ItemType typ, int Ile) {
     bool onlyWhileThereAreAny = Has(PokazujTylkoGdySaZasoby, typ);
     const Ref<IleTextAndIcon>* known = ZespamowaneDict.Find(typ);
     Ref<IleTextAndIcon> counter = known ? *known : nullptr;
-    const bool ofNoUse = (typ == Zasoby::BuildingTokens || typ == Zasoby::Coins) && !SO_StoreShipPart::AnyCosts(typ);   // yet
-    if (onlyWhileThereAreAny && (Ile < 1 || ofNoUse)) {
+    if (onlyWhileThereAreAny && Ile < 1) {
         if (!counter || !counter->object->ActiveSelf()) return;
         counter->object->SetActive(false);
         horizontalLayGroupCustom->ArrangeChildren();

@@ -54,7 +54,7 @@ void PickUp_Life::Collect(Ref<Object>) {
     if (Ref<Object> captain = MyFunctionT->Player) {
         Ref<Life> life = captain->Get<Life>();
         int before = life->LifeT;
-        life->AddLife(3);
+        life->AddLife(Heals);
         if (life->LifeT > before) MyFunctionT->SpamHitPoints(life->LifeT - before, captain->Position(), captain);
         if (Ref<MySetColor> color = captain->GetBelow<MySetColor>()) color->ChangeKolorOverlayTween(Color::White, 0.2f, 0.8f, 0.2f);
         if (PickUpSound) PickUpSound->Play(3, 1);

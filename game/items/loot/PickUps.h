@@ -23,6 +23,7 @@ public:
 // Makes the captain feel better. While nothing hurts him it stays where it is.
 class PickUp_Life : public Component, public ICollect, public IPlayerAutoCollectPolicy {
 public:
+    static constexpr int Heals = 3;
     Ref<MyFunction> MyFunctionT;
     Ref<AudioEvent_> PickUpSound, NabijanieZycia;
     Ref<Object> EfektPart;         // template: plays on the captain

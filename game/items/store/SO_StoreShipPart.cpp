@@ -1,12 +1,10 @@
 #include "game/items/store/SO_StoreShipPart.h"
 
 #include <algorithm>
-#include <limits>
 
 #include "engine/language/Language.h"
 #include "engine/object/Describe.h"
 #include "game/items/store/MyResources.h"
-#include "game/items/store/PodstronaSklepu.h"
 #include "game/planet/placed/OB_ObiektyZespamowane.h"
 #include "game/save/DataCr.h"
 #include "game/ship/machines/KomoraHibernacyjna.h"
@@ -15,17 +13,6 @@
 DESCRIBE_FROM(SO_StoreShipPart, SO_StoreItem, PriceSet_Podstawowa, priceDoOdblokowania, DodatkowaCenaDoPrzemnazania, JesliWiecejObjNaScenieTo,
               DodatkowaCenaDoPrzemnazania2, DodatkowaRudaZaEgzemplarz, DostepnyOdLeelu, MaxIleMozeBycNaStatku, PierwszyEgzemplarzZaDarmo, OB_ObiektyZespamowane,
               JakaCzesciaJestem, worksFor)
-
-int SO_StoreShipPart::FirstZoneThatCosts(Zasoby::ItemType what) {
-    int first = std::numeric_limits<int>::max();
-    for (const KompZestawStoreI& entry : Assets::Find<ZestawStoreItemsow>("Ship/Parts")->Zestaw) {
-        const auto& room = static_cast<const SO_StoreShipPart&>(*entry.StoreItem);
-        if (std::ranges::count(room.PriceSet_Podstawowa.ItemsList, what, &ZasobyInfo::Type)) first = std::min(first, entry.OdKtoregoLewelu);
-    }
-    return first;
-}
-
-bool SO_StoreShipPart::AnyCosts(Zasoby::ItemType what) { return DataCr::instance && FirstZoneThatCosts(what) <= DataCr::instance->InstDataKlas->Level; }
 
 int SO_StoreShipPart::Standing() const { return OB_ObiektyZespamowane ? OB_ObiektyZespamowane->IleTakichJest(ItemName()) : 0; }
 
@@ -86,6 +73,8 @@ void SO_StoreShipPart::UpdateCene() {
     if (!ZasobyNaStatku::instance) return;
     for (const ZasobyInfo& one : price) ToCoMam.emplace_back(one.Type, ZasobyNaStatku::instance->IleTegoMamWZasobach(one.Type));
 }
+
+bool SO_StoreShipPart::TakesToken() const { return std::ranges::count(priceData.ItemsList, Zasoby::BuildingTokens, &ZasobyInfo::Type) > 0; }
 
 static bool ShipHolds(const std::vector<ZasobyInfo>& price) {
     return std::ranges::all_of(price, [](const ZasobyInfo& one) { return ZasobyNaStatku::instance && ZasobyNaStatku::instance->CzyMamToWZasobach(one.Type, one.ilosc); });

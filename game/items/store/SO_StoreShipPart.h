@@ -20,8 +20,6 @@ public:
     ShipRooms::RodzajCzesciStatku JakaCzesciaJestem = ShipRooms::RodzajCzesciStatku::None;
     Ref<SO_StoreShipPart> worksFor;         // the only room that it is of use to; none: it is of use by itself
 
-    static int FirstZoneThatCosts(Zasoby::ItemType what);
-    static bool AnyCosts(Zasoby::ItemType what);   // one that is offered by now
     int Standing() const;                   // so many
     bool OnlyLeadsOn() const;               // to other rooms
     bool WouldStayEmpty() const;            // a pod, while no capsule waits or another pod is free in a moment
@@ -30,6 +28,7 @@ public:
     bool IsProductUsed() const { return !worksFor || worksFor->Standing() > 0; }
     std::string Purpose() const;            // what it is for, or what must be found first
     void UpdateCene();                      // of the next one
+    bool TakesToken() const;                // the next one
     bool CzyMogeToKupicB() const;           // from the ship's stock
     bool CzyMogeOdblokowacTaCzescStatku() const;
 };

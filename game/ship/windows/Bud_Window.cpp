@@ -52,7 +52,7 @@ void Bud_Window::Select() { buttonBuy->_button->Select(); }
 void Bud_Window::ShowLocked(bool locked) {
     Locked = locked;
     LockKlodka->SetActive(locked);
-    costsToken->SetActive(std::ranges::count(So_Part->priceData.ItemsList, Zasoby::BuildingTokens, &ZasobyInfo::Type) > 0);
+    costsToken->SetActive(So_Part->TakesToken());
     TextFromLevel->object->SetActive(locked && (!So_Part->Odblkowany || !budowanieUI->WhatComesFirst().empty()));
     CenaKont->SetActive(!locked);
     buttonBuy->object->SetActive(!locked);
@@ -77,6 +77,7 @@ void Bud_Window::RefreshLocalizedText() {
         back = Language::Text(recipe) + "\n\n" + back;
         break;
     }
+    if (So_Part->TakesToken()) back += "\n\n" + Language::Text("Build/TakesToken");
     Tyl_OpisText->SetText(back);
     if (Locked) TextFromLevel->SetText(So_Part->Odblkowany ? budowanieUI->WhatComesFirst() : Language::Text("Zone") + " " + std::to_string(zone));
     else title += "\n<size=60%>" + Format(Language::Text("Build/OwnedCount"), {So_Part->Standing()}) + "</size>";

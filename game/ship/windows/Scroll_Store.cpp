@@ -66,5 +66,6 @@ void TitleText::OnSelekted(Ref<SO_StoreItem> item) {
     const auto* room = term == "Opis" ? dynamic_cast<const SO_StoreShipPart*>(item.get()) : nullptr;
     std::string text = room ? room->Purpose() : Language::Text("_" + item->ItemName() + "_" + term);
     if (room && room->Standing() > 0) text += "\n<size=80%>" + Format(Language::Text("Build/OwnedCount"), {room->Standing()}) + "</size>";
+    if (room && room->TakesToken()) text += "\n<size=80%>" + Language::Text("Build/TakesToken") + "</size>";
     customText->SetText(text);
 }

@@ -3,8 +3,10 @@
 #include <algorithm>
 
 #include "engine/ai/behaviour/BehaviourTree.h"
+#include "engine/language/Language.h"
 #include "engine/scene/ObjectFile.h"
 #include "game/captain/lander/MiniStatek_Obsluga.h"
+#include "game/combat/damage/BlastDamage.h"
 #include "game/combat/damage/Contracts.h"
 #include "game/combat/damage/Life.h"
 #include "game/combat/damage/TriggerDamage.h"
@@ -13,14 +15,18 @@
 #include "game/hud/bars/HealthBar.h"
 #include "game/interface/MenagerPowiadomien.h"
 #include "game/items/loot/PickUp_Perk.h"
+#include "game/items/loot/PickUps.h"
 #include "game/items/perks/DiscoBall.h"
+#include "game/items/perks/FlyingPerks.h"
 #include "game/items/perks/Perk.h"
 #include "game/items/perks/PerkData.h"
 #include "game/items/perks/PerkWeapons.h"
 #include "game/items/perks/Perks_Ikon.h"
 #include "game/items/perks/Perks_Window.h"
+#include "game/items/perks/TameCloud.h"
 #include "game/save/MyFunction.h"
 #include "game/save/SavedKeys.h"
+#include "game/scenery/Switches.h"
 #include "tests/support/Device.h"
 #include "tests/support/Way.h"
 
@@ -58,6 +64,27 @@ TEST(Perks, AreTakenByTheirDescriptionToo) {
     const PerkData& perks = *Assets::Find<PerkData>("Captain/Perks");
     ASSERT_EQ(perks.Used_perks_List.size(), 1u);
     EXPECT_EQ(perks.Used_perks_List[0], offered);
+}
+
+// Their cards tell them in words.
+TEST(Perks, DoWhatTheirCardsSayInNumbers) {
+    Play play;
+    const auto brought = [](const char* perk) { return static_cast<SpamFlyObiekt&>(*Assets::Find<Perk>(perk)).PrefabDoZesp; };
+    const DiscoBall& ball = *brought("Perks/DiscoBall")->Get<DiscoBall>();
+    const Ref<Object> shower = brought("Perks/Shower");
+    const std::pair<const char*, std::vector<float>> cards[] = {
+        {"BugSpray", {BugSpray::Interval(1)}},
+        {"RedSpray", {BugSpray::Interval(1)}},
+        {"FlyingHeart", {PickUp_Life::Heals}},
+        {"DiscoBall", {ball.Lasts, ball.Pause}},
+        {"Shower", {2 * shower->Get<WlaczWylaczAnim>()->switchInterval, static_cast<float>(shower->GetBelow<CameraSpawner>(true)->liczbaObiektow)}},
+        {"Popcorn", {static_cast<float>(Templates::Find("Perks/Pop")->Get<BlastDamage>()->Damage)}},
+        {"TameCloud", {brought("Perks/TameCloud")->Get<TameCloud>()->Pause}},
+    };
+    for (const auto& [perk, numbers] : cards) {
+        const std::string text = Language::Text("_Perk_Opis_" + std::string(perk));
+        for (float number : numbers) EXPECT_NE(text.find(" " + FormatNumber(number, "0.#") + " "), std::string::npos) << text << " " << number;
+    }
 }
 
 // Most can be taken again and count twice: their cards say so.
