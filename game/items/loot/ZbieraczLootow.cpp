@@ -58,11 +58,23 @@ bool ZbieraczLootow::HasRoom(const ICollect& collectable) const {
 
 // Once a battle is won, the lander is on its way: the coins that float about hurry to the captain.
 static bool BattleIsWon() { return BitwaKontroler::Instance && BitwaKontroler::Instance->KoniecBitwy; }
-constexpr float AfterBattle = 45, ThroughWalls = 20;   // world units
+constexpr float AfterBattle = 45, ThroughWalls = 20, TileDown = 2;   // world units; ore that he digs slantwise falls farther from him
 
 float ZbieraczLootow::Reach(const ICollect& collectable) const {
     if (JestemPlayeram && collectable.CoDaje() == Zasoby::Coins && BattleIsWon()) return AfterBattle;
-    return std::min(OdKierdyPrzyciaga, collectable.OdKiedyPrzyciagam());
+    const float towed = collectable.SposobPrzenoszenia() == SposobPrzenoszenia::Lina ? TileDown : 0;
+    return std::min(OdKierdyPrzyciaga + towed, collectable.OdKiedyPrzyciagam());
+}
+
+// Straight, or over the edge of the ledge below which he has dug it.
+bool ZbieraczLootow::HasWayTo(Vector2 place, bool towed) const {
+    constexpr float Lying = 0.2f;   // the ground under it hides nothing
+    const Vector2 here = object->Position().XY(), edge(place.x, here.y);
+    const auto free = [&](Vector2 from, Vector2 to) {
+        const float distance = Distance(from, to);
+        return distance < Lying || !Physics::Ray(from, (to - from) * (1 / distance), distance - Lying, MaskaScian);
+    };
+    return free(here, place) || (towed && free(here, edge) && free(edge, place));
 }
 
 // Whoever falls in a wall, before the ship's gun or outside a pirate ship leaves things where the captain can't go. They come
@@ -85,11 +97,8 @@ bool ZbieraczLootow::WouldTake(Object& loot, const ICollect& collectable) const 
     auto* policy = dynamic_cast<const IPlayerAutoCollectPolicy*>(&collectable);
     if (JestemPlayeram && policy && !policy->CzyGraczMozeZbieracAutomatycznie()) return false;
     if (LiesBeyond(loot, collectable)) return true;
-    Vector2 way = (loot.Position() - object->Position()).XY();
-    float distance = way.Length();
-    if (distance > Reach(collectable)) return false;
-    constexpr float Lying = 0.2f;   // the ground under it hides nothing
-    return distance < Lying || !Physics::Ray(object->Position().XY(), way * (1 / distance), distance - Lying, MaskaScian);
+    const Vector2 place = loot.Position().XY();
+    return Distance(place, object->Position().XY()) <= Reach(collectable) && HasWayTo(place, collectable.SposobPrzenoszenia() == SposobPrzenoszenia::Lina);
 }
 
 // For a sleeper there always is.
@@ -133,7 +142,7 @@ void ZbieraczLootow::SprawdzajCoJakisCzas() {
         else TellThatRopesAreFull(1);   // the first time also with nothing left to take
     }
     const Vector2 here = object->Position();
-    const float farthest = BattleIsWon() ? std::max(AfterBattle, OdKierdyPrzyciaga) : amongPirates ? std::max(ThroughWalls, OdKierdyPrzyciaga) : OdKierdyPrzyciaga;
+    const float farthest = std::max(BattleIsWon() ? AfterBattle : amongPirates ? ThroughWalls : 0, OdKierdyPrzyciaga + TileDown);
     const bool aboard = MyShip_Manager::instance.Alive();   // where coins come from outside, too
     for (const Ref<Object>& loot : std::vector(list)) {   // collecting takes them off
         if (!loot || (!aboard && Distance(loot->Position().XY(), here) > farthest)) continue;   // a planet may hold thousands

@@ -32,6 +32,7 @@ public:
 private:
     float Reach(const ICollect& collectable) const;   // world units
     bool LiesBeyond(Object& loot, const ICollect& collectable) const;
+    bool HasWayTo(Vector2 place, bool towed) const;
     bool WouldTake(Object& loot, const ICollect& collectable) const;
     bool HasRoom(const ICollect& collectable) const;
     bool MakesRoom(const ICollect& collectable) const;

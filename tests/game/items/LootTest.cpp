@@ -121,6 +121,28 @@ TEST(Loot, OreDugAtHisFeetComesToHim) {
     EXPECT_EQ(dug, Digs);
 }
 
+// He stays on the ledge from which he has dug it slantwise: it lies a tile lower, close to the wall or farther off.
+TEST(Loot, OreBelowHisLedgeComesToHim) {
+    Play play;
+    ASSERT_TRUE(BeginOnACalmPlanet(play));
+    const Ref<ToCoCiagnieNaLinie> ropes = Captain()->GetBelow<ToCoCiagnieNaLinie>();
+    const Vector2 edge = MyFunction::Shared()->StatekPlayer->Position().XY() + Vector2(30, 40);
+    for (Vector2 middle : {edge + Vector2(-5, -3), edge + Vector2(5, -6)}) {
+        const Ref<Object> ground = Object::Create("Ground");
+        ground->layer = OnLayer::Earth;
+        ground->Add<BoxCollider>()->SetSize({10, 6});
+        ground->SetPosition(Vector3(middle));
+    }
+    for (float aside : {0.5f, 3.5f}) {
+        Pools::Get("P").Take(Templates::Find("Props/Ore"), Vector3(edge + Vector2(aside, -2.6f)));
+        EXPECT_TRUE(play.RunUntil([&] {
+            Captain()->Get<Body>()->SetPosition(edge + Vector2(-1, 1.2f));
+            return !ropes->ListaObiektowKtoreNiose.empty();
+        }, 2)) << aside;
+        ropes->WyslijWszystkoDoStatku();
+    }
+}
+
 // Over an abyss, or an edge with ground far below him, it stays where he can fetch it.
 TEST(Loot, DoesNotFallOutOfReach) {
     Play play;
