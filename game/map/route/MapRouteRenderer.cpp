@@ -130,14 +130,21 @@ void MapRouteRenderer::AddSign(const std::string& routeId, const Ref<Object>& ic
     groups[routeId].Words = label;
 }
 
-// On the right, unless they hide numbers there, and fewer elsewhere.
+// On the right, unless they hide numbers there, or other places and the frame about one, and fewer elsewhere.
 void MapRouteRenderer::HangWords(const RouteVisualGroup& group) {
     const Ref<Object> disc = group.Words->Parent();
     const Ref<SpriteRenderer> plate = group.Words->GetBelow<SpriteRenderer>(true);   // hidden while its place is chosen
     const float wide = plate->size.x, scale = disc->WorldScale().x;
     const auto hides = [&](Vector2 side) {
         const Bounds there(disc->Position() + Vector3(side * scale), Vector3(plate->size * scale));
-        return std::ranges::count_if(group.Markers, [&](const Ref<Object>& one) { return one && one != disc && there.Overlaps(one->Get<SpriteRenderer>()->WorldBounds()); });
+        const auto covers = [&](const Ref<SpriteRenderer>& picture) { return picture->object->Active() && there.Overlaps(picture->WorldBounds()); };
+        std::pair numbersAndPlaces(0, 0);
+        for (const Ref<Object>& one : group.Markers) {
+            if (!one || one == disc) continue;
+            numbersAndPlaces.first += covers(one->Get<SpriteRenderer>());
+            numbersAndPlaces.second += std::ranges::any_of(one->Parent()->GetAllBelow<SpriteRenderer>(), covers);
+        }
+        return numbersAndPlaces;
     };
     const Vector2 sides[] = {{wide / 2, 0}, {0, -0.8f}, {-wide / 2, 0}};
     const Vector2 side = *std::ranges::min_element(sides, {}, hides);

@@ -451,6 +451,18 @@ TEST(SpaceMap, TheWordsAtAMineHideNoNumberOnAnUprightPhone) {
     EXPECT_TRUE(play.log.empty()) << play.log[0];
 }
 
+TEST(SpaceMap, TheWordsAtAMineKeepOffTheChosenPlace) {
+    Play play("", UprightPhone());
+    LegalConsentService::AcceptCurrentTerms();
+    ASSERT_TRUE(BeginAboard(play));
+    ReachZone(3, 1);
+    ASSERT_TRUE(OpenMap(play));
+    play.Run(3);
+    const Ref<Object> words = TheMap().Area(3)->MiningPlanet->ZespIkonkaNaMapie->object->FindChild("Route Order none/Words");
+    ASSERT_TRUE(words && words->Active() && TheMap().Zaznaczenie->Active());
+    EXPECT_FALSE(words->GetBelow<SpriteRenderer>()->WorldBounds().Overlaps(TheMap().Zaznaczenie->Get<SpriteRenderer>()->WorldBounds()));
+}
+
 // Turned there and back its places lie, and are as large, as before; flat, none lies under the buttons.
 TEST(SpaceMap, IsLaidOutAnewForATurnedPhone) {
     Play play("", UprightPhone());
