@@ -16,6 +16,7 @@
 #include "game/captain/lander/Statek.h"
 #include "game/controls/ImprovedVirtualJoystick.h"
 #include "game/hud/PointerManager.h"
+#include "game/interaction/InteractionController.h"
 #include "game/interface/BeginnersHint.h"
 #include "game/interface/InGameUILoader.h"
 #include "game/interface/ShortTexts.h"
@@ -72,10 +73,14 @@ void UsedByStaying::WaitForHisHands(bool laden) {
     }
 }
 
+// While the map hides the ship, or he fights, he doesn't look for what he can use.
+static int LooksSoFar() { return InteractionController::instance ? InteractionController::instance->looks : 0; }
+
 bool UsedByStaying::HasCome(bool can) {
     constexpr float Aside = 1;   // world units
     const bool stayed = Time::Now() - std::exchange(asked, Time::Now()) < Away;
-    if (!stayed || std::fabs(WhereHeIs() - seenFrom) > Aside) patience = 0, wanted = waitsLaden = false, ladenSince = Time::Now();
+    const int looks = LooksSoFar() - std::exchange(lookAsked, LooksSoFar());   // more than this one: it wasn't within his reach
+    if ((!stayed && looks > 1) || std::fabs(WhereHeIs() - seenFrom) > Aside) patience = 0, wanted = waitsLaden = false, ladenSince = Time::Now();
     WaitForHisHands(can && !wanted && ToCoNiose::CaptainCarries());
     if (!stayed || Passes()) stoodSince = Time::Now();
     if (!wanted && CameByHimself()) return false;
@@ -84,6 +89,7 @@ bool UsedByStaying::HasCome(bool can) {
 
 void UsedByStaying::Later(float seconds) {
     asked = stoodSince = Time::Now();
+    lookAsked = LooksSoFar();
     seenFrom = WhereHeIs();
     patience = seconds;
 }
@@ -155,6 +161,7 @@ bool TablicaUpgradeStatku::HasNews() const { return ShowsNews(object); }
 void TablicaUpgradeStatku::OnClick(int) {
     if (Hub::instance->StanStatkuT() != Hub::StanStatku::None || Hub::instance->ObecnyStanInterfacu() == Hub::StanInterfacu::WtrakcieBudowania) return;
     Hub::instance->Click_Btn_SterujStatkiem();
+    NotNow();
     constexpr float Shown = 6;   // s
     const auto looks = [] { return Hub::instance && Hub::instance->ObecnyStanInterfacu() == Hub::StanInterfacu::SterujStatkiem && !Hub::instance->ZaznaczonyRoom; };
     if (MagaerKomunikatow::instance) MagaerKomunikatow::instance->WyswietlKomunikat(Language::Text("Board/Ship"), Shown, looks);

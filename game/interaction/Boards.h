@@ -36,6 +36,7 @@ protected:
 private:
     void WaitForHisHands(bool laden);
     float asked = -1;              // game time at which he was last near
+    int lookAsked = 0;             // and at which of his looks
     float stoodSince = 0;          // game time
     float seenFrom = 0;            // where he stood when it was to wait
     float patience = 0;            // s that he must stand there before the ring shows

@@ -118,6 +118,7 @@ void InteractionController::CheckForInteractable() {
     Ref<ShipHazardView> fire;
     if (HasExtinguishingFocus(fire) && fire->CanInteract(DistanceTo(*fire->object))) return;
 
+    if (captain && captain->object->Active()) ++looks;
     TeKtoreWidzi.clear();
     for (const Ref<OnEnableAddToObiektyInteractable>& thing : myFunction->ObiektyInteractable) {
         if (thing && Sees(*thing, attacked)) TeKtoreWidzi.push_back(thing);

@@ -40,6 +40,7 @@ public:
     Ref<CirclePrel> CirclePrelObj;
     std::vector<Ref<OnEnableAddToObiektyInteractable>> TeKtoreWidzi;   // what he sees, as of the last look
     bool SprawdzajWUpdateCzyCoWidzi = true;      // false: somebody has claimed the focus
+    int looks = 0;                               // so far; none while the map hides the ship, or he fights
 
     static bool HasFocus(const Ref<Object>& thing) { return instance && instance->WybranyObiekt == thing; }
     void WylaczCurrentInteractable();            // drops the focus; the next look may find another one

@@ -52,6 +52,12 @@ TEST(Boards, OpenWhatTheyAreFor) {
         play.Release(Key::A);
         play.Run(5);
         EXPECT_FALSE(play.IsOpen(window));
+        ASSERT_TRUE(OpenMap(play));
+        play.Run(1);
+        UI_Space::instance->Btn_WlaczSwojaPlanete();
+        ASSERT_TRUE(play.RunUntil([] { return !UI_Space::instance; }, 3));
+        play.Run(3);
+        EXPECT_FALSE(play.IsOpen(window)) << "he still stands there";
         EXPECT_TRUE(ship.ScenKontener->Active());
         EXPECT_EQ(ship.ObecnyStanInterfacu(), MyShip_Manager::StanInterfacu::SterujLudkiem);
     }
@@ -123,6 +129,7 @@ TEST(Boards, AnswerAtOnceWhoeverStopsInFrontOfThem) {
         }
     }
     for (float place = 3.25f; place <= 11; place += 1) {
+        StatekPaliwo::instance->PobierzCalePaliwo();   // the crew may have filled it
         Captain()->Get<Body>()->SetPosition({left + place, floor});
         play.Run(1.5f);
         EXPECT_FALSE(eye.OnlyCircklePrel) << place;
