@@ -28,13 +28,13 @@ static bool BoardingAllowed() {
     return hub && hub->CaptainWalks() && (hub->StanStatkuT() == MyShip_Manager::StanStatku::None || hub->StanStatkuT() == MyShip_Manager::StanStatku::TutorialWylaczonyInterface);
 }
 
-// Whoever mends something there stands still, too.
+// Whoever sinks to the floor there waits, too, but not who stands still to mend something.
 static bool WaitsBeside() {
     constexpr float Slow = 1;   // world units/s
     const Ref<Object>& captain = MyFunction::Shared()->Player;
     const Ref<Body> body = captain ? captain->Get<Body>() : nullptr;
     const Ref<UfoControll> hero = captain ? captain->Get<UfoControll>() : nullptr;
-    return body && body->Velocity().Length() < Slow && !(hero && hero->SteersOn()) && !InteractionController::instance->SeesTrouble();
+    return body && std::fabs(body->Velocity().x) < Slow && !(hero && hero->SteersOn()) && !InteractionController::instance->SeesTrouble();
 }
 
 std::optional<ButtonSets> Btn_Ship::ButtonSetsT() { return ButtonSets().OnlyCirkleP(Hangar::instance ? Hangar::instance->RingTime() : WykrywaczWsiadania::RingTime, 3.35f); }   // round its sign

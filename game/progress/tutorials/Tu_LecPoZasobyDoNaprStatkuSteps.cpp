@@ -611,10 +611,7 @@ Routine Tu_LecPoZasobyDoNaprStatku::FillTheLander() {
 Routine Tu_LecPoZasobyDoNaprStatku::BoardTheLander() {
     SayNow("Tut11");
     const Ref<Statek>& lander = Hangar::instance->MojStatek;
-    constexpr float Read = 3;   // s
-    lander->WylaczBtnEnter();   // he stands before it with the last can, and would be gone at the first word
-    co_await Seconds(Read);
-    lander->WlaczBtnEnter();
+    Hangar::instance->HasNews();   // he stands before it with the last can: the ring shows at once, and leaves him time to read
     PointAt(lander->BtnEnter);
     constexpr float Again = 2.5f;   // s
     double shown = -Again;

@@ -400,7 +400,8 @@ TEST(Opening, EndsOnTheWayToTheFirstPlanet) {
     EXPECT_FALSE(BudowanieUI::instance);
     clickOn(Hangar::instance->MojStatek->object->Position());
     ASSERT_TRUE(play.RunUntil([] { return StatekPaliwo::instance->CzyZatankowany(); }, 15));
-    play.Run(2);
+    EXPECT_TRUE(play.RunUntil([] { return LastTold() == Language::Text("Tut11"); }, 2));
+    EXPECT_TRUE(play.RunUntil([] { return Hangar::instance->RingShows(); }, 0.3f)) << "with the words that speak of it";
     play.Picture("opening-fuel");
 
     StandAt(Hangar::instance->MojStatek->BtnEnter, {-3.8f, 0});
