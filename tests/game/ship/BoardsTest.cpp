@@ -104,6 +104,7 @@ TEST(Boards, AnswerAtOnceWhoeverStopsInFrontOfThem) {
     Play play;
     ASSERT_TRUE(BeginAboard(play));
     StatekPaliwo::instance->PobierzCalePaliwo();
+    StatekPaliwo::instance->InputPulki->Zablokowany = true;   // or the crew would fill it
     const float left = Hangar::instance->object->Position().x, floor = Hangar::instance->object->Position().y + 1.2f;
     const InteractionController& eye = *InteractionController::instance;
     constexpr float Across = 1.5f, Step = 0.25f;   // world units
@@ -129,7 +130,6 @@ TEST(Boards, AnswerAtOnceWhoeverStopsInFrontOfThem) {
         }
     }
     for (float place = 3.25f; place <= 11; place += 1) {
-        StatekPaliwo::instance->PobierzCalePaliwo();   // the crew may have filled it
         Captain()->Get<Body>()->SetPosition({left + place, floor});
         play.Run(1.5f);
         EXPECT_FALSE(eye.OnlyCircklePrel) << place;
