@@ -445,6 +445,7 @@ TEST(SpaceMap, TheWordsAtAMineHideNoNumberOnAnUprightPhone) {
         const Ref<Object> number = place->ZespIkonkaNaMapie->object->FindChild("Route Order " + std::to_string(place->RouteOrder + 1));
         EXPECT_FALSE(words->GetBelow<SpriteRenderer>()->WorldBounds().Overlaps(number->Get<SpriteRenderer>()->WorldBounds())) << place->RouteOrder;
     }
+    EXPECT_GT(words->GetBelow<SpriteRenderer>()->order, TheMap().Zaznaczenie->Get<SpriteRenderer>()->order) << "the frame round a near place cuts them off";
     TheMap().SelectDestinationFromInput(TheMap().Area(4)->MiningPlanet->ZespIkonkaNaMapie->object);
     play.Run(1);
     EXPECT_FALSE(words->Active()) << "a window says more";
