@@ -255,7 +255,8 @@ void MyShip_Spamer::SprawdzCzyMogeZespamowac(const Ref<Room>& WybranyPrefab, con
 }
 
 void MyShip_Spamer::SpreadButtons(float width) {
-    constexpr float Gap = 1.06f, Farthest = 1.5f;   // times; world units from where it belongs
+    constexpr float Gap = 1.06f;   // times
+    const float farthest = std::max(1.5f, 0.4f * width);   // world units: it still covers the place where it belongs
     std::vector<Vector2> places, own;
     for (const Ref<Object>& button : ButoonyZespamowane) own.push_back(ButtonPlace(button->Get<Iko_Plus_PartStatek>()->WybranyDorrNaScenie).XY());
     places = own;
@@ -266,8 +267,8 @@ void MyShip_Spamer::SpreadButtons(float width) {
                 const float missing = width * Gap - between.Length();
                 if (missing <= 0) continue;
                 const Vector2 push = between.Normalized() * (missing / 2);
-                places[i] = own[i] + ClampLength(places[i] + push - own[i], Farthest);
-                places[j] = own[j] + ClampLength(places[j] - push - own[j], Farthest);
+                places[i] = own[i] + ClampLength(places[i] + push - own[i], farthest);
+                places[j] = own[j] + ClampLength(places[j] - push - own[j], farthest);
             }
         }
     }

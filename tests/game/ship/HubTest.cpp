@@ -284,6 +284,7 @@ TEST(Hub, ShowsAllPlacesForARoom) {
                     if (!control->object->IsBelow(*mark) && control->object->Active() && control->object->GetAbove<Canvas>(true)->kind == Canvas::Kind::Overlay)
                         EXPECT_FALSE(RectTransform::Of(*control->object)->WorldRect().Overlaps(marks.back())) << control->object->name;
                 }
+                if (one.phone) EXPECT_GT(marks.back().width, 720 * 0.115f) << "8 mm";
                 for (size_t i = 0; i + 1 < marks.size(); ++i) EXPECT_GT(Distance(marks[i].Center(), marks.back().Center()), 0.85f * marks.back().width);
             }
             EXPECT_FALSE(marks.empty());
