@@ -53,9 +53,11 @@ void PlusIc_PriceProgress::OnCreate() {
     UpdateIloscAndProgress();
     if (Title) Title->SetTerm("_" + SO_Item->ItemName() + "_Tytul");
     if (!What || !SO_Item->Ikonka) return;
-    constexpr Vector2 Room(3, 1.6f);   // world units
+    constexpr Vector2 Room(2.4f, 1.65f);   // world units, on its board
+    const float size = std::min(Room.x / SO_Item->Ikonka->Size().x, Room.y / SO_Item->Ikonka->Size().y);
     What->sprite = SO_Item->Ikonka;
-    What->object->SetLocalScale(std::min(Room.x / SO_Item->Ikonka->Size().x, Room.y / SO_Item->Ikonka->Size().y));
+    What->object->SetLocalScale(size);
+    What->object->SetLocalPosition(What->object->LocalPosition() - What->LocalBounds().center * size);   // many stand on their place
 }
 
 void PlusIc_PriceProgress::OnEnable() { Actions::BeforeSaveZmienne.Add(this, &PlusIc_PriceProgress::SaveData); }
