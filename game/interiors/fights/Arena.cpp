@@ -89,11 +89,18 @@ static void Flash(const Ref<Object>& one) {
     if (Ref<MySetColor> colors = one->Get<MySetColor>()) colors->ChangeKolorOverlayTween_Zopoznieniem(0.01f, Color::White, 0.05f, 0.1f, 0.2f);
 }
 
+// No door, hatch or wall has caught him.
+static bool StandsFree(Object& one) {
+    static const LayerMask Solid = LayerMask::Of({OnLayer::Platforms, OnLayer::ShipDoors});
+    constexpr Vector2 Body(0.9f, 2);   // world units
+    return !Physics::OverlapBox(one.Position().XY(), Body, 0, Solid);
+}
+
 void ArenaManager::CallCrewIn() const {
     constexpr float Legs = 0.9f;   // world units: nobody is left amid the hatch
     if (!MiniStatek_Obsluga::instance) return;
     for (const Ref<Object>& one : MiniStatek_Obsluga::instance->PomocnicyZesp) {
-        if (!one || !one->Active() || !ShutsOut(one->Position().XY() - Vector2(0, Legs))) continue;
+        if (!one || !one->Active() || (StandsFree(*one) && !ShutsOut(one->Position().XY() - Vector2(0, Legs)))) continue;
         one->SetPosition(MyFunctionSkr->Player->Position());
         Flash(one);
     }
@@ -106,15 +113,16 @@ void ArenaManager::Zatrzasnij() {
     FrameRoom();
     AktywnaArena = true;
     locked = this;
-    CallCrewIn();
     for (const Ref<Doors>& door : Ways()) {
         door->Anim->SetBool("Open", false);
         door->Anim->Play("Closed_Dorr", 0, 0);   // at once: who falls towards a hatch doesn't slip through
+        door->Anim->Advance(0);
         Ref<Dorr_AutoOpenTriger> zone = door->AutoOpenTriger ? door->AutoOpenTriger->Get<Dorr_AutoOpenTriger>() : nullptr;
         if (zone) zone->SetRodzaj(Dorr_AutoOpenTriger::Rodzaj::WylaczOtwieranie);
         door->SetLock();
         if (door->CloseSound) door->CloseSound->PlayInPoz(door->object->Position(), 3, 1);
     }
+    CallCrewIn();
     CallLater("SprCzyWJakisSposobPlayerNieWydostalSieZAreny", 1, 1);
     ArenaWaveSpamer->RozpocznijSpamowanie();
 }

@@ -7,6 +7,7 @@
 #include <tuple>
 #include <utility>
 
+#include "engine/ai/PathAgent.h"
 #include "engine/ai/behaviour/BehaviourTree.h"
 #include "engine/animation/Animator.h"
 #include "engine/animation/Skeleton.h"
@@ -15,6 +16,7 @@
 #include "engine/object/Pool.h"
 #include "engine/physics/Body.h"
 #include "engine/physics/Collider.h"
+#include "engine/physics/Physics.h"
 #include "engine/render/Camera.h"
 #include "engine/render/SpriteRenderer.h"
 #include "engine/scene/ObjectFile.h"
@@ -32,6 +34,7 @@
 #include "game/combat/guns/WeaponObject.h"
 #include "game/controls/ControlSystemManager.h"
 #include "game/flow/startup/TermsOfUse.h"
+#include "game/flow/values/OnLayer.h"
 #include "game/hud/PointerManager.h"
 #include "game/hud/bars/HealthBar.h"
 #include "game/hud/bars/UI_Weapons.h"
@@ -760,6 +763,30 @@ TEST_F(ArenaFight, NobodySlipsThroughWhileItShuts) {
             caught += inside;
         }
         EXPECT_GT(caught, 0) << way.x << ", " << way.y;
+    }
+}
+
+// Wherever the doors find his companions as they slam.
+TEST_F(ArenaFight, TheCrewStandsFreeInside) {
+    const Ref<Object> one = MiniStatek_Obsluga::instance->PomocnicyZesp.front();
+    one->Get<BehaviourTree>()->SetEnabled(false);
+    one->Get<PathAgent>()->SetEnabled(false);
+    const Bounds bounds = room->GetBounds();
+    std::vector<Vector2> places{Vector2(bounds.center.x, bounds.Min().y), Vector2(bounds.Min().x, bounds.center.y), Vector2(bounds.center.x, bounds.Max().y)};
+    for (const Ref<ConnectionPoint>& door : {room->EnterConnectionPoints, room->ExitConnectionPoints}) {
+        for (float off : {-1.0f, 0.0f, 1.0f}) places.push_back((door->object->Position() + door->GetDirectionVector() * off).XY());
+    }
+    for (Vector2 place : places) {
+        arena->object->SetActive(false);
+        arena->object->SetActive(true);
+        board.Player->SetPosition(bounds.center);
+        ASSERT_TRUE(play.RunUntil([&] {
+            if (!arena->AktywnaArena) one->SetPosition(Vector3(place));
+            return arena->AktywnaArena;
+        }, 3));
+        const Vector2 now = one->Position().XY();
+        EXPECT_TRUE(room->Contains(now)) << place.x - bounds.center.x << ", " << place.y - bounds.center.y;
+        EXPECT_FALSE(Physics::OverlapBox(now, {0.8f, 1.8f}, 0, LayerMask::Of({OnLayer::Platforms, OnLayer::ShipDoors}))) << place.x - bounds.center.x << ", " << place.y - bounds.center.y;
     }
 }
 
