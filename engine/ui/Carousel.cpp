@@ -6,7 +6,7 @@
 #include "engine/ui/EventSystem.h"
 #include "engine/ui/Picture.h"
 
-DESCRIBE(Carousel, selected, cellTemplate, firstCount, distance, farScale, SelectNext, SelectPrevious)
+DESCRIBE(Carousel, selected, cellTemplate, firstCount, distance, farScale, previous, next, SelectNext, SelectPrevious)
 DESCRIBE(PictureCell, pictures)
 
 void PictureCell::ShowItem(Carousel&, int item) {
@@ -51,6 +51,8 @@ void Carousel::Select(int item) {
     int before = std::exchange(chosen, item);
     Tell(before, false);
     Tell(chosen, true);
+    if (previous) previous->SetActive(chosen > 0);
+    if (next) next->SetActive(chosen < count - 1);
     selected.Raise(chosen);
 }
 

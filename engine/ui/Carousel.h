@@ -38,6 +38,7 @@ public:
     int firstCount = 0;         // items it starts with by itself; 0: SetCount begins
     float distance = 300;       // between the middles of neighbours, canvas units
     float farScale = 0.7f;      // of cells beside the selected one
+    Ref<Object> previous, next; // buttons that turn it; shown while there is more that way
 
     int Count() const { return count; }
     void SetCount(int items);                 // shows the first one; cells are made here

@@ -342,9 +342,12 @@ TEST_F(Pointers, ACarouselTurnsToAnyOfManyItemsWithFewCells) {
     Ref<Carousel> carousel = view->object->Add<Carousel>();
     carousel->distance = 200;
     carousel->cellTemplate = cell->object;
+    carousel->previous = Object::Create("Previous");
+    carousel->next = Object::Create("Next");
     std::vector<int> heard;
     carousel->selected.Add([&](int item) { heard.push_back(item); });
     carousel->SetCount(20);
+    EXPECT_FALSE(carousel->previous->Active()) << "it would lead nowhere";
     carousel->SelectNext();
     carousel->Select(15);
     play.Run(2);
@@ -363,4 +366,7 @@ TEST_F(Pointers, ACarouselTurnsToAnyOfManyItemsWithFewCells) {
     play.Run(2);
     EXPECT_EQ(inTheMiddle(), 16);
     EXPECT_EQ(heard, (std::vector<int>{0, 1, 15, 16}));
+    EXPECT_TRUE(carousel->previous->Active() && carousel->next->Active());
+    carousel->Select(19);
+    EXPECT_FALSE(carousel->next->Active());
 }
