@@ -39,10 +39,10 @@ void Powiadomienie::OnDisable() { Language::changed.Remove(this, &Powiadomienie:
 
 // A long name makes its plate longer, not its letters smaller; on an upright phone it gets more lines, and keeps off the task.
 void Powiadomienie::Show() {
-    constexpr float Shortest = 200, Around = 72, Rims = 15, Upright = 360;   // canvas units; the icon and the rims; a line there
+    constexpr float Shortest = 200, Around = 72, TwoLines = 50, Rims = 15, RoundRims = 30, Upright = 360;   // canvas units; the icon and the rims; a line there
     customText->_textLabel->SetText(text());
     const Vector2 size = customText->_textLabel->PreferredSize(Screen::Upright() ? Upright : Infinity);
-    object->Get<LayoutElement>()->SetPreferred({std::max(Shortest, size.x + Around), size.y + Rims});
+    object->Get<LayoutElement>()->SetPreferred({std::max(Shortest, size.x + Around), size.y + (size.y < TwoLines ? Rims : RoundRims)});
 }
 
 void MenagerPowiadomien::OnEnable() { Actions::ZebranoTakieZasoby.Add(this, &MenagerPowiadomien::DodajPowiadomienie); }

@@ -61,6 +61,23 @@ TEST(Notices, FourAtMostTheNewestOnTopAndNoneForLong) {
     EXPECT_EQ(stack->Child(0)->GetBelow<Label>()->Text(), "Ruda: +1");
 }
 
+// A found perk is told of in four lines there, and then comes the next one.
+TEST(Notices, HoldAllTheirLinesOnAnUprightPhone) {
+    Play play("", {.width = 720, .height = 1560, .phone = true});
+    Object::Create("Camera")->tag = "MainCamera";
+    const Ref<Object> stack = Copy(Templates::Find("Hud/Notices"))->FindChild("Stack");
+    for (const char* perk : {"FlyingHeart", "SpareHeart"})
+        stack->Get<MenagerPowiadomien>()->Add(nullptr, [=] { return Language::Text("PerkFound/Note") + " " + Language::Text(std::string("_Perk_Tytul_ ") + perk) + "\n" + Language::Text(std::string("_Perk_Opis_") + perk); });
+    play.Run(1);
+    play.Picture("notices-upright");
+    ASSERT_EQ(stack->ChildCount(), 2);
+    for (Object* one : stack->Children()) {
+        const Ref<Label> words = one->GetBelow<Label>();
+        const Vector2 room = RectTransform::Of(*words->object)->Size();
+        EXPECT_GE(room.y, words->PreferredSize(room.x).y) << words->Text();
+    }
+}
+
 // Dug out or picked up, what the notes tell of stands in one counter.
 TEST(Notices, AgreeWithTheCounters) {
     Play play;
