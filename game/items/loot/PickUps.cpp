@@ -41,6 +41,7 @@ void CoinLoot::Collect(Ref<Object>) {
     Announce(Zasoby::Coins, ile);
     MyFunctionSkr->CoinCollected += ile;
     if (MojeZasoby::instance) MojeZasoby::instance->myResources->AddItems(Zasoby::Coins, ile, false);
+    MyFunctionSkr->SpamUiFlyCoin(object->Position());
     GoAway(*object);
 }
 

@@ -12,10 +12,12 @@
 #include "game/combat/damage/Life.h"
 #include "game/combat/guns/PickUp_Weapon.h"
 #include "game/flow/values/OnLayer.h"
+#include "game/hud/counters/FlyingCoin.h"
 #include "game/interface/MenagerPowiadomien.h"
 #include "game/items/loot/ItemLoot.h"
 #include "game/items/loot/Loot.h"
 #include "game/items/loot/LootGenerator.h"
+#include "game/items/loot/PickUps.h"
 #include "game/items/loot/SpamujWeaponsInGame.h"
 #include "game/items/loot/ZbieraczLootow.h"
 #include "game/progress/AchievementState.h"
@@ -94,6 +96,17 @@ TEST(Loot, ComesToLieOnTheGround) {
             GiveBackOrDestroy(thing);
         }
     }
+}
+
+// Those that he leaves behind are put away with the place, and would be seen over his ship.
+TEST(Loot, OnlyCoinsThatHeTakesFlyToTheCounter) {
+    Play play;
+    ASSERT_TRUE(BeginOnACalmPlanet(play));
+    const auto coin = [] { return Pools::Get("P").Take(Templates::Find("Props/Coin"), Captain()->Position() + Vector3(3, 3)); };
+    GiveBackOrDestroy(coin());
+    EXPECT_FALSE(FindAny<FlyingCoin>());
+    coin()->Get<CoinLoot>()->Collect({});
+    EXPECT_TRUE(FindAny<FlyingCoin>());
 }
 
 // Neither up on the surface nor far aside.
