@@ -62,3 +62,7 @@ void CardRows::ShowCrew(const Ref<Object>& place, const Ref<Object>& card) {
         shown->nameText->object->GetOrAdd<TermLabel>()->SetTerm("_" + ZalogaManager::WorkroomOf(*member) + "_Tytul");
     }
 }
+
+void CardRows::LetKeysIn(Object& crew, bool hidden) {
+    for (Object* card : crew.Children()) card->Get<Button>()->takesKeys = hidden;
+}

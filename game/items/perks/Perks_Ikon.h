@@ -25,4 +25,5 @@ public:
 namespace CardRows {
 void ShowPerks(CustomHorizontalLayoutGroup& row, const Ref<Object>& card, const std::vector<Ref<Perk>>& perks, bool tellAbove = false);   // touched, they tell what they do
 void ShowCrew(const Ref<Object>& place, const Ref<Object>& card);   // whoever calls lays them out
+void LetKeysIn(Object& crew, bool hidden);   // only to look at: keys lead through them while some of them are out of sight
 }

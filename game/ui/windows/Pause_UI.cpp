@@ -37,7 +37,9 @@ void Pause_UI::ShowCards() {
 void Pause_UI::FitCrew() const {
     constexpr float Most = 300, MostUpright = 880;   // canvas units
     const float needed = Layout::Preferred(*RectTransform::Of(*KontenerNaCrewKarty), Axis::Y);
-    KontenerNaCrewKarty->Parent()->Get<LayoutElement>()->SetPreferred(Axis::Y, std::min(needed, Screen::Upright() ? MostUpright : Most));
+    const float room = Screen::Upright() ? MostUpright : Most;
+    KontenerNaCrewKarty->Parent()->Get<LayoutElement>()->SetPreferred(Axis::Y, std::min(needed, room));
+    CardRows::LetKeysIn(*KontenerNaCrewKarty, needed > room);
 }
 
 void Pause_UI::Update() {

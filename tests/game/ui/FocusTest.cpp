@@ -86,6 +86,9 @@ TEST(Focus, AGamepadPressesOnlyWhatIsInFront) {
     play.Press(pad, PadButton::Start);
     play.Run(0.5f);
     ASSERT_TRUE(Pause_UI::instance);
+    play.Press(pad, PadButton::Up);
+    ASSERT_TRUE(Selected());
+    EXPECT_EQ(Selected()->name, "Resume") << "the crew is only to look at";
     Pause_UI::instance->BtnSettings();
     play.Run(0.5f);
     ASSERT_TRUE(SettingsDialogController::IsOpen);
