@@ -285,6 +285,8 @@ void Hangar::IdzDoKokpitu() {
     if (!walker || !walker->object->Active() || Hub::instance->ObecnyStanInterfacu() != Hub::StanInterfacu::SterujStatkiem) return;
     walker->WlaczAutoSterowanie();
     walker->IdzDoKompitu();
+    constexpr float Glides = 0.6f;   // s
+    if (const Ref<Object> cockpit = ShipRoomsSO->GetByRodzaj(ShipRooms::RodzajCzesciStatku::Kokpit)) Hub::instance->KamDrag->MoveCameraToWorldPosition(cockpit->Get<Room>()->GetBounds().center, Glides);
     StartRoutine(SteerOnceSeated());
 }
 

@@ -62,7 +62,7 @@ TEST(ShipView, ObeysAGamepadThatIsTakenUp) {
     MyShip_Manager& ship = *MyShip_Manager::instance;
     ASSERT_TRUE(UseBoard(play, ship.UpgradeObjButton));
     EXPECT_FALSE(ship.SelectRoomWithJoystick->Active());
-    play.Press(pad, PadButton::LeftShoulder);
+    play.Press(pad, PadButton::RightShoulder);
     EXPECT_TRUE(play.RunUntil([&] { return ship.ZaznaczonyRoom.Alive(); }, 2));
     // Whoever opens it with one reads what it is for, and then chooses.
     ship.Click_Btn_SterujLudkiem();
@@ -90,6 +90,11 @@ TEST(ShipView, ObeysAGamepadThatIsTakenUp) {
     play.Press(pad, PadButton::A);
     play.Run(0.5f);
     EXPECT_TRUE(UI_OknoRoom::instance->CzyWlaczoneOkno());
+    play.Press(pad, PadButton::B);
+    play.Run(0.5f);
+    play.Press(pad, PadButton::LeftShoulder);
+    play.Run(1);
+    EXPECT_NEAR(Camera::Main()->object->Position().x, ship.SO_ShipRooms->GetByRodzaj(ShipRooms::RodzajCzesciStatku::Kokpit)->Get<Room>()->GetBounds().center.x, 1) << "he sees where the captain goes";
 }
 
 // Wherever he stands aboard, the view shows his whole deck, and none of it lies behind the counters.
