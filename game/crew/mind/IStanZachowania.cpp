@@ -5,14 +5,17 @@
 #include "game/crew/talk/CrewConversationApproach.h"
 #include "game/crew/mind/ObslugaZachowania.h"
 #include "game/crew/roster/ZalogantData.h"
+#include "game/crew/tasks/Uzupelniaj.h"
 #include "game/progress/missions/MissionsManager.h"
 #include "game/ship/attacks/ManagerEventowyNaStatku.h"
 #include "game/ship/layout/ShipRooms.h"
 #include "game/ship/machines/WynalazkiMaker.h"
 
 static constexpr float Tired = 15, Hungry = 80, Rested = 100;
+static constexpr float LooksRound = 8;   // s in which he finds out whether the lander needs him, or the captain sees to it
 
 void StanPracuje::WlaczZachowanie(ObslugaZachowania& obsluga) {
+    since = Time::Now();
     const ZalogantData& data = *obsluga.ZalogantDataLoaded;
     if (data.JakaJednostkaJestem == ZalogantData::RodzajJednostki::Wynalazca) {
         if (Assets::Find<ShipRooms>("Ship/Rooms")->GetPokojWybalazkiByNamePracownika(data.Name.value_or(""))) return obsluga.WlaczZachowanieBH("IdzRobWynalazki_");
@@ -23,6 +26,7 @@ void StanPracuje::WlaczZachowanie(ObslugaZachowania& obsluga) {
 
 void StanPracuje::Update(ObslugaZachowania& obsluga) {
     obsluga.Pracuje();
+    if (Time::Now() - since < LooksRound || Uzupelniaj_PolkinaStatku::FillsTheLander(*obsluga.object)) return;   // first the captain can fly
     const ZalogantData& data = *obsluga.ZalogantDataLoaded;
     if (data.Energia <= Tired) {
         obsluga.UstawStan<StanIdeSpac>();

@@ -93,6 +93,7 @@ void ZalogaManager::StepOutOfLander(Vector3 lander, const Bounds& hangar) {
         const float aside = First + Apart * static_cast<float>(count / 2);
         const float x = lander.x + (count++ % 2 == 0 ? aside : -aside);
         data->SetPozycja({std::clamp(x, hangar.Min().x + Wall, hangar.Max().x - Wall), hangar.Min().y + CharacterAnimationController::FeetBelow, 0});
+        data->BhKtoryWykonuje = "StanPracuje_";   // whoever slept when they left has long been awake
     }
     SpamujCalaZalge();
 }

@@ -8,6 +8,7 @@
 #include "game/captain/carrying/ParametryPlayera.h"
 #include "game/captain/carrying/ToCoNiose.h"
 #include "game/ship/stores/AsortymentStatkuSO.h"
+#include "game/ship/stores/StatekPaliwo.h"
 
 DESCRIBE_FROM(Uzupelniaj_PolkinaStatku, CarryingCrewAction)
 DESCRIBE_FROM(UzupelnijDanyProdukt, Uzupelniaj_PolkinaStatku, ITEM_DoUzupelnienia)
@@ -84,11 +85,35 @@ std::vector<Uzupelniaj_PolkinaStatku::OpcjaUzupelnienia> Uzupelniaj_PolkinaStatk
     return PreferSafe(options, [](const OpcjaUzupelnienia& one) { return one.Polka->GetTransform(); });
 }
 
+// To the nearest that fills his hands, or else comes closest to that.
+bool Uzupelniaj_PolkinaStatku::GoesToStorageOf(Zasoby::ItemType type) {
+    const std::vector<Ref<IShelf>> storages = StoragesWith(type);
+    if (storages.empty()) return false;
+    const int free = toCoNiose->ParametryPlayera->Limit(type) - static_cast<int>(toCoNiose->items.size());
+    WybranyMagazyn = std::ranges::min(storages, {}, [this, free](const Ref<IShelf>& shelf) {
+        const Ref<Object> place = shelf->GetTransform();
+        return std::pair(-std::min(free, place->ChildCount()), Distance(place->Position(), Position()));
+    });
+    WalkToShelf(WybranyMagazyn);
+    MyState = Stan::IdeDoMagazynu;
+    return true;
+}
+
 void Uzupelniaj_PolkinaStatku::Serves(const Ref<IShelf>& shelf) {
     auto mine = helpers.find(served);
     if (mine != helpers.end() && (!mine->second || mine->second->object == object)) helpers.erase(mine);
     served = shelf ? shelf->GetTransform()->Id() : 0;
     if (shelf) helpers[served] = this;
+}
+
+bool Uzupelniaj_PolkinaStatku::FillsTheLander(const Object& member) {
+    const Ref<StatekPaliwo>& tank = StatekPaliwo::instance;
+    const auto found = tank && !tank->CzyZatankowany() ? helpers.find(tank->InputPulki->object->Id()) : helpers.end();
+    return found != helpers.end() && found->second && found->second->object == &member;
+}
+
+bool Uzupelniaj_PolkinaStatku::LanderWaits() const {
+    return std::ranges::any_of(ZnajdzOpcjeUzupelnienia(), [](const OpcjaUzupelnienia& one) { return one.Polka->itemType() == Zasoby::Fuel; });
 }
 
 void Uzupelniaj_PolkinaStatku::LeaveToTheCaptain(const Ref<IShelf>& shelf) { servedByCaptain = shelf; }
@@ -116,13 +141,11 @@ bool Uzupelniaj_PolkinaStatku::Begins() {
     std::vector<OpcjaUzupelnienia> options = ZnajdzOpcjeUzupelnienia();
     std::erase_if(options, [this](const OpcjaUzupelnienia& one) { return !toCoNiose->CzyMogePrzyjacObiekt(one.Typ); });
     if (options.empty()) return false;
-    const OpcjaUzupelnienia& chosen = Random::Of(options);
+    const auto lander = std::ranges::find_if(options, [](const OpcjaUzupelnienia& one) { return one.Polka->itemType() == Zasoby::Fuel; });
+    const OpcjaUzupelnienia& chosen = lander != options.end() ? *lander : Random::Of(options);   // the captain waits for it
     WybranaPolka = chosen.Polka;
     Serves(WybranaPolka);
-    WybranyMagazyn = StoragesWith(chosen.Typ).front();
-    WalkToShelf(WybranyMagazyn);
-    MyState = Stan::IdeDoMagazynu;
-    return true;
+    return GoesToStorageOf(chosen.Typ);
 }
 
 // --- Carrying
@@ -137,7 +160,7 @@ void Uzupelniaj_PolkinaStatku::Loads() {
     }
     if (toCoNiose->ZasobyWLocie > 0 && Time::Now() - lastPiece < Patience) return;
     if (toCoNiose->items.empty()) MyState = Stan::None;
-    else if (enough || Time::Now() - lastPiece >= 1) CarriesAway();   // with half a load, when there is no more
+    else if (enough || (Time::Now() - lastPiece >= 1 && !GoesToStorageOf(WybranyMagazyn->itemType()))) CarriesAway();   // with half a load, when there is no more
 }
 
 void Uzupelniaj_PolkinaStatku::CarriesAway() {

@@ -19,6 +19,8 @@ public:
     WJakimStanieJestem MyState = WJakimStanieJestem::None;
 
     static int Fetched(const Ref<IShelf>& shelf);              // so many pieces will come into the hands of who is on his way to get them for it
+    static bool FillsTheLander(const Object& member);          // he is about to
+    bool LanderWaits() const;                                  // for fuel that lies ready, and nobody brings it
     static void LeaveToTheCaptain(const Ref<IShelf>& shelf);   // he fetches what it lacks: nobody else sets off for it; none: he doesn't
 
 protected:
@@ -31,6 +33,7 @@ protected:
 
 private:
     std::vector<OpcjaUzupelnienia> ZnajdzOpcjeUzupelnienia() const;
+    bool GoesToStorageOf(Zasoby::ItemType type);   // false: there is none
     bool Begins();
     bool StillWanted() const;           // somebody else may have filled the shelf meanwhile
     void Loads();

@@ -246,8 +246,8 @@ void Hangar::Ladowanie() {
     const bool wasAway = ShipRoomsSO->BylNaMisji();
     ShipRoomsSO->SetBylNaMisji(false);
     Park();
+    PobierzPaliwo();   // the crew sees at once what it lacks
     if (const Ref<ZalogaManager>& crew = ZalogaManager::instance; crew && wasAway) crew->StepOutOfLander(MojStatek->object->Position(), object->Get<Room>()->GetBounds());
-    CallLater("PobierzPaliwo", 0.01f);
     CallLater("EfektLeceDoNowejGalaktyki", 0.1f);
     if (!MenagerMagazynuStatku::CzyLeceDoNowejGalaktyki()) return LudekWysiadaZeStatku();
     ShipRoomsSO->SetPlayerSiedziWStatku(true);   // he stays inside until the map closes

@@ -339,8 +339,9 @@ TEST(Crew, StaysOutOfTheShaftThatHeDigs) {
     EXPECT_LT(nearest, 20) << "they come along";
 }
 
-// Those who come along can fall. The trip goes on without them, and at home they are well again.
-TEST(Crew, WhoFellOnATripIsWholeAtHome) {
+// Those who come along can fall. The trip goes on without them, and at home they are well again: they fill the lander before they
+// rest, however much they need it.
+TEST(Crew, ComesHomeWholeAndFillsTheLander) {
     Play play;
     ASSERT_TRUE(BeginOnACalmPlanet(play));
     MiniStatek_Obsluga& lander = *MiniStatek_Obsluga::instance;
@@ -357,10 +358,19 @@ TEST(Crew, WhoFellOnATripIsWholeAtHome) {
     lander.SpamujPomocnikowNaPozycji(MyFunction::Shared()->Player->Position());   // as at the trip's next place
     play.Run(1);
     EXPECT_EQ(lander.PomocnicyZesp.size(), 2u);
+    for (const auto& [name, one] : *DataCr::instance->InstDataKlas->DictMyZaloganci) {
+        one->BhKtoryWykonuje = "StanIdeSpac_";
+        one->Energia = 5;
+        one->Glod = 95;
+    }
     GameMenager::instance->BtnKoniecGryPoSukcesie();
     ASSERT_TRUE(play.RunUntil([] { return Scenes::IsLoaded("MyShip"); }, 10));
-    EXPECT_TRUE(play.RunUntil([] { return ZalogaManager::instance->Zespamowani.size() == 3; }, 15));
+    ASSERT_TRUE(play.RunUntil([] { return ZalogaManager::instance->Zespamowani.size() == 3; }, 15));
+    const std::vector<Ref<ObslugaZachowania>> crew = ZalogaManager::instance->Zespamowani;
     for (const auto& one : {fallen, hurt}) EXPECT_EQ(one->Zdrowie, one->MaxZdrowie);
+    EXPECT_TRUE(play.RunUntil([] { return StatekPaliwo::instance->CzyZatankowany(); }, 20));
+    const auto rests = [](const Ref<ObslugaZachowania>& one) { return dynamic_cast<const StanIdeSpac*>(one->obecnyStan.get()); };
+    EXPECT_TRUE(play.RunUntil([&] { return std::ranges::all_of(crew, rests); }, 5));
 }
 
 // The captain stands by the cook, who tells him how he is. When the captain leaves, the talk is over.

@@ -643,6 +643,7 @@ TEST(Hub, TheArrowToFuelKeepsItsCourse) {
         SCOPED_TRACE(boilerIsFull);
         Play play;
         ASSERT_TRUE(BeginAboard(play));
+        for (const Ref<ObslugaZachowania>& one : ZalogaManager::instance->Zespamowani) one->object->SetActive(false);   // they would bring it
         StatekPaliwo::instance->PobierzCalePaliwo();
         for (const Ref<OnEnablAddMagazineShelf>& one : MyFunction::Shared()->ObiektyMagazynShelfs) {
             while (one->PulkaSkrypt->CoPrzyjmujeNaPulke == Zasoby::Fuel && one->PulkaSkrypt->CzyMamTowar()) one->PulkaSkrypt->UsunPierwszyObiekt();
