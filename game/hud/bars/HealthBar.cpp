@@ -25,6 +25,10 @@ DESCRIBE(TextLevel, TextLeve, TypTextuSet)
 
 void HealthBar::LateUpdate() {
     if (!Target || !Target->Active()) return GiveBackOrDestroy(object);   // gone, or sitting in his lander
+    Follow();
+}
+
+void HealthBar::Follow() {
     MyFunctions->PlaceOverWorld(*object->Get<RectTransform>(), Target->Position() + Vector3(0, PosOffset, 0));
     MakeRoom();
 }
@@ -80,6 +84,7 @@ void HealthBar::HandleHelthChange(float proc, int Life, int Demage, bool DodajeT
     if (std::exchange(newOwner, false)) {
         float before = Life > 0 ? proc * static_cast<float>(Life + Demage) / static_cast<float>(Life) : proc;
         for (const Ref<Picture>& bar : {foregroundImage, foregroundImageWhite}) bar->SetFillAmount(Clamp01(before));
+        Follow();   // it may be drawn before its first frame
     }
     Proc = proc;
     Dodaje = DodajeT;

@@ -43,6 +43,7 @@ public:
 
 private:
     Routine Fill(float part, bool adds);
+    void Follow();
     void MakeRoom();
     RoutineHandle filling;
     float raised = 0;                   // canvas units, above what it would lie over

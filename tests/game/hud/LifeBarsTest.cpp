@@ -55,8 +55,9 @@ TEST(LifeBars, LieAboveEachOther) {
         lives.back()->OfsetBar = lives.front()->OfsetBar;
     }
     for (const Ref<Life>& one : lives) one->ShowHealthBar();
-    play.Run(1);
     const auto bar = [&](size_t i) { return lives[i]->HealthBarSkr->ZespamowanyHealthBar()->Get<RectTransform>()->WorldRect(); };
+    EXPECT_NEAR(bar(1).Center().y, Camera::Main()->WorldToScreen(lives[1]->object->Position() + Vector3(0, lives[1]->OfsetBar)).y, 10) << "over its head from the start";
+    play.Run(1);
     for (auto [a, b] : {std::pair<size_t, size_t>{0, 1}, {0, 2}, {1, 2}}) EXPECT_LT(std::min(bar(a).Max().y, bar(b).Max().y) - std::max(bar(a).y, bar(b).y), 2) << a << b;
     play.Picture("life-bars");
 }
