@@ -176,10 +176,11 @@ static void LetThemIn(bool on) {
 }
 
 // No more than two at once, so that he sees whom he shoots. The first pair is aboard when he looks around; the second one waits
-// until he has taken the gun. Nobody comes in behind the banner, and their leader comes where the room was torn off.
+// until he has taken the gun. The hull is whole when the third one comes, so that he steps out of a portal; their leader comes
+// where the room was torn off.
 Routine Tu_LecPoZasobyDoNaprStatku::BringPirates(Ref<Object> weapon) {
-    constexpr std::array From{Vector2(19.5f, 4.9f), Vector2(33, 0), Vector2(36, 19), Vector2(-34, 3)};   // from his room; the gun above, the cockpit, over the nose
-    constexpr Vector2 OverTheStern(2, 19);   // if he is at the nose himself
+    constexpr std::array From{Vector2(19.5f, 4.9f), Vector2(33, 0), Vector2(19.5f, 4.9f), Vector2(-34, 3)};   // from his room; the gun above, the cockpit
+    constexpr float TooNear = 8;   // world units: then the third one comes at the cockpit, too
     static_assert(From.size() == Pirates);
     constexpr float BeyondTheView = 2, Nearest = -9;   // world units: he is seen at once
     constexpr std::ptrdiff_t AtOnce = 2;
@@ -194,8 +195,13 @@ Routine Tu_LecPoZasobyDoNaprStatku::BringPirates(Ref<Object> weapon) {
         std::ranges::replace_if(ZespKosmici, IsGone, nullptr);   // the next one may be the same object
         Vector2 at = from;
         if (const Ref<Camera> camera = MyFunction::Shared()->WorldCamera(); leader && camera) at.x = std::clamp(camera->ShownRect().Min().x - room.x - BeyondTheView, from.x, Nearest);
-        const bool atTheNose = came == AtOnce && Captain()->Position().x > room.x + 20;
-        ZespKosmici.push_back(Pools::Get("P").Take(kinds.at(leader ? 0 : 1), room + (atTheNose ? OverTheStern : at)));
+        if (came == AtOnce) {
+            if (Distance(Captain()->Position(), room + at) < TooNear) at = From[1];
+            WaveSpamer::instance->OpenPortal(room + at, [] {});
+            co_await Seconds(PortalSpawner::Opens);
+        }
+        ZespKosmici.push_back(Pools::Get("P").Take(kinds.at(leader ? 0 : 1), room + at));
+        if (came == AtOnce) PortalSpawner::FlashAfterTeleport(ZespKosmici.back());
         if (IsGone(weapon)) PointAt(ZespKosmici.back(), true);
         if (came + 1 < AtOnce) continue;
         if (came + 1 == AtOnce) {   // until then they stand behind doors
@@ -288,7 +294,7 @@ bool Tu_LecPoZasobyDoNaprStatku::SeesWasps() const {
 
 // He can't be beaten, and his gun is strong. It is over when the four pirates are gone.
 Routine Tu_LecPoZasobyDoNaprStatku::Fight(Ref<Object> weapon) {
-    std::string told;
+    std::string told, toldTerm;
     auto tell = [&] {   // how he shoots depends on what he plays with, and he may change that; whoever has beaten one knows
         const bool armed = IsGone(weapon);
         const Ref<Object>& hint = GameMenager::instance->HowToMoveKontrols;
@@ -297,8 +303,10 @@ Routine Tu_LecPoZasobyDoNaprStatku::Fight(Ref<Object> weapon) {
         const std::string now = Format(Language::Text(term), {Pirates - Beaten()});
         MagaerKomunikatow& banner = *MagaerKomunikatow::instance;
         if (told == now && (banner.Shown() || banner.HasWaiting())) return;   // else a hint took its place
-        const bool changes = !std::exchange(told, now).empty() || armed;
-        if (changes && term != "Tut2/Left") banner.Schowaj();
+        const bool outdated = !told.empty() && toldTerm != term;   // a count goes on where it stands
+        told = now;
+        toldTerm = term;
+        if (outdated) banner.Schowaj();
         banner.WyswietlKomunikat(now);
     };
     PointAt(weapon);

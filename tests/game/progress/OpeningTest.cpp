@@ -138,7 +138,8 @@ TEST(Opening, PiratesAreAboardWhenHeIsToldSo) {
     for (const Ref<Object>& one : pirates) EXPECT_TRUE(Rooms().IsAboard(one->Position().XY()));
 }
 
-// Two at a time the pirates come to him wherever he waits, through doors, as his shots do, and nothing but these ends the fight. Whoever else came leaves with them.
+// Two at a time the pirates come to him wherever he waits, through doors, as his shots do, and nothing but these ends the fight.
+// Nobody comes through the hull, and whoever else came leaves with them.
 TEST(Opening, TheFightLastsAsLongAsThePirates) {
     Play play;
     ASSERT_TRUE(Begin(play));
@@ -156,8 +157,10 @@ TEST(Opening, TheFightLastsAsLongAsThePirates) {
             EXPECT_LE(pirates.size(), 2u);
             for (const Ref<Object>& one : pirates) {
                 const float away = Distance(one->Position(), Captain()->Position());
-                EXPECT_FALSE(away < 20 && Physics::OverlapCircle(one->Position().XY(), 0.1f, Layers::Mask({"ShipWalls"})));   // farther off they come in through the hull
                 if (away < 8) here = one;
+            }
+            for (const Ref<Object>& one : enemies) {
+                if (one && one->Active()) EXPECT_FALSE(Physics::OverlapCircle(one->Position().XY(), 0.1f, Layers::Mask({"ShipWalls", "RoundHull"}))) << one->name << " hangs in the hull";
             }
             return here.Alive();
         }, 40)) << beaten;
