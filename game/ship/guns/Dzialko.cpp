@@ -6,9 +6,11 @@
 #include "engine/animation/Feedback.h"
 #include "engine/language/Language.h"
 #include "engine/object/Describe.h"
+#include "engine/physics/Physics.h"
 #include "engine/render/ArcLine.h"
 #include "engine/time/Time.h"
 #include "game/combat/shots/FireBullet.h"
+#include "game/flow/values/OnLayer.h"
 #include "game/hud/bars/UI_Reloading.h"
 #include "game/planet/placed/ObiektZapisywalny.h"
 #include "game/progress/GameplayMilestones.h"
@@ -88,7 +90,10 @@ void Dzialko::OnUpgrade() {
 
 // --- Aiming
 
-bool Dzialko::PointsTo(Vector2 place) const { return AngleBetween(object->ToWorld().right.XY(), place - object->Position().XY()) <= ViewAngle / 2; }
+bool Dzialko::PointsTo(Vector2 place) const {
+    if (AngleBetween(object->ToWorld().right.XY(), place - object->Position().XY()) > ViewAngle / 2) return false;
+    return !Physics::Line(AimAxe->Position().XY(), place, LayerMask::Of({OnLayer::ShipWalls}));
+}
 
 Ref<Object> Dzialko::FindEnemy(const Vector2* near, float distance) {
     const Vector2 here = object->Position().XY(), from = near ? *near : here;

@@ -43,7 +43,7 @@ public:
     void KoniecSterujPlayerem() { PlayerSteruje = PlayerWidziWroga = false; }
     Ref<Object> FindEnemy(const Vector2* near = nullptr, float distance = 0);   // the nearest in reach, or one so near to a place; infinite: also out of reach
 
-    bool PointsTo(Vector2 place) const;   // it can turn so far
+    bool PointsTo(Vector2 place) const;   // it can turn so far, and no room of the ship stands between
 
     int DamageZaleaznyOdUpgradeu(int level) const;
     float FireRateBasedOnUpgrade(int level) const;

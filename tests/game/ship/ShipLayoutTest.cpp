@@ -182,8 +182,14 @@ TEST_F(ShipLayout, GrowsToThirtyRooms) {
     play.Picture("ship-30");
     builder->AnulujPrzesuwanie();
     EXPECT_EQ(RoomsInReach(), 30u);
-    for (const Ref<ShipGuns::Dzialko>& gun : builder->object->GetAllBelow<ShipGuns::Dzialko>())
+    layout->WlaczEdytorDoklejaniaDanegoPokoju(layout->GetIndexFromName("Dzialko"));
+    const Ref<Object> leftmost = *std::ranges::min_element(builder->Buttons(), {}, [](const Ref<Object>& button) { return button->Position().x; });
+    leftmost->Get<Iko_Plus_PartStatek>()->OnKlikniety();   // beside a higher deck
+    play.Run(0.5f);
+    for (const Ref<ShipGuns::Dzialko>& gun : builder->object->GetAllBelow<ShipGuns::Dzialko>()) {
         EXPECT_FALSE(Rooms().RoomAt(gun->object->Position().XY())) << "rooms stand over its own, it stands on their roof";
+        for (const Ref<Room>& room : builder->ListaZespRooms) EXPECT_FALSE(gun->PointsTo(room->GetBounds().center.XY())) << "it shoots into " << room->object->name;
+    }
 }
 
 // Rooms that share a wall still do so wherever they go: none is missing, and none stands in empty space.
