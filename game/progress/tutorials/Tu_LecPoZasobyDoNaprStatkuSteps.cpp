@@ -192,7 +192,6 @@ Routine Tu_LecPoZasobyDoNaprStatku::BringPirates(Ref<Object> weapon) {
         const size_t came = ZespKosmici.size();
         const bool leader = came + 1 == Pirates;
         while (std::ssize(ZespKosmici) - Beaten() >= AtOnce || (came >= AtOnce && !IsGone(weapon)) || (leader && ListaKomorRoomHiber.size() > 1)) co_await NextFrame();
-        std::ranges::replace_if(ZespKosmici, IsGone, nullptr);   // the next one may be the same object
         Vector2 at = from;
         if (const Ref<Camera> camera = MyFunction::Shared()->WorldCamera(); leader && camera) at.x = std::clamp(camera->ShownRect().Min().x - room.x - BeyondTheView, from.x, Nearest);
         if (came == AtOnce) {
@@ -200,6 +199,7 @@ Routine Tu_LecPoZasobyDoNaprStatku::BringPirates(Ref<Object> weapon) {
             WaveSpamer::instance->OpenPortal(room + at, [] {});
             co_await Seconds(PortalSpawner::Opens);
         }
+        std::ranges::replace_if(ZespKosmici, IsGone, nullptr);   // the next one may be the same object
         ZespKosmici.push_back(Pools::Get("P").Take(kinds.at(leader ? 0 : 1), room + at));
         if (came == AtOnce) PortalSpawner::FlashAfterTeleport(ZespKosmici.back());
         if (IsGone(weapon)) PointAt(ZespKosmici.back(), true);
@@ -345,7 +345,7 @@ Routine Tu_LecPoZasobyDoNaprStatku::Fight(Ref<Object> weapon) {
     for (int i = 0; i < Blasts; ++i) {
         const bool hurries = waitsForLeader() && !goes.object->Get<Room>()->Contains(Captain()->Position().XY());
         co_await Seconds((hurries ? Hurries : Warned) / Blasts);
-        if (!told.empty()) tell();
+        if (!MagaerKomunikatow::instance->IsBeingRead()) tell();
         goes.EfektPrzedSxplozj();
     }
     goes.RozwalPokojBezSprawdzaniaCzyMozna();
