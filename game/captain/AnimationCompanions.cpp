@@ -49,8 +49,8 @@ void Walk::IsGroudedCheck(bool isGrund) {
 }
 
 bool Walk::SwipesSteer() const {
-    if (!ControlSystemManager::Instance || !UfoControll || UfoControll->WylaczSterowanie) return false;
-    ControlType type = ControlSystemManager::Instance->ActiveControlType;
+    if (!UfoControll || UfoControll->WylaczSterowanie) return false;
+    const ControlType type = ControlSystemManager::ActiveType();
     return type == ControlType::Drag || type == ControlType::ScreenRelativeDrag;
 }
 

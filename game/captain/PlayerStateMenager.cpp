@@ -98,8 +98,7 @@ void PlayerStateMenager::GotHurt() {
 
 bool PlayerStateMenager::Defends() const {
     constexpr float Lasts = 1.5f;   // s
-    const Ref<ControlSystemManager>& controls = ControlSystemManager::Instance;
-    return controls && ControlSystemManager::UsesTouch(controls->ActiveControlType) && Time::Now() - hurtAt < Lasts && HasAttackTargetInRange();
+    return ControlSystemManager::UsesTouch() && Time::Now() - hurtAt < Lasts && HasAttackTargetInRange();
 }
 
 // --- States

@@ -84,9 +84,7 @@ void TapToMoveController::OnDestroy() {
     if (ControlSystemManager::Instance) ControlSystemManager::Instance->OnControlTypeChanged.Remove(this, &TapToMoveController::OnControlTypeChanged);
 }
 
-bool TapToMoveController::IsSelected() const {
-    return ControlSystemManager::Instance && ControlSystemManager::Instance->ActiveControlType == ControlType::TapToMove;
-}
+bool TapToMoveController::IsSelected() const { return ControlSystemManager::ActiveType() == ControlType::TapToMove; }
 
 bool TapToMoveController::HasMovementIntent() const {
     return Leads() && (gestureActive || routeIsBeingCalculated || routeIndex < route.size());

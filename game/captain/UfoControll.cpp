@@ -31,8 +31,6 @@ constexpr float BaseScreenInch = 6;
 constexpr double SampleTimeout = 0.1;             // s after which a resting finger counts as still
 constexpr double AttractionRequestLife = 0.25;    // s
 
-ControlSystemManager* Manager() { return ControlSystemManager::Instance.get(); }
-
 }
 
 // --- Life ------------------------------------------------------------------------------------------------------------
@@ -81,7 +79,7 @@ void UfoControll::OnDisable() {
 
 // --- What steers -----------------------------------------------------------------------------------------------------
 
-ControlType UfoControll::Type() const { return Manager() ? Manager()->ActiveControlType : ControlType::KeyboardMouse; }
+ControlType UfoControll::Type() const { return ControlSystemManager::ActiveType(); }
 bool UfoControll::IsTapToMoveActive() const { return tapToMoveController && tapToMoveController->Leads(); }
 
 bool UfoControll::IsImprovedJoystickInputActive() const {

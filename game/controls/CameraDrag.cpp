@@ -66,7 +66,7 @@ void CameraDrag::OnDisable() {
 // --- Fingers ---------------------------------------------------------------------------------------------------------
 
 bool CameraDrag::Ignores(const Gesture& gesture) const {
-    bool tapToMove = ControlSystemManager::Instance && ControlSystemManager::Instance->ActiveControlType == ControlType::TapToMove;
+    const bool tapToMove = ControlSystemManager::ActiveType() == ControlType::TapToMove;
     return !cam || inputLocked || tapToMove || ControlSystemManager::IsVirtualJoystickV2InputActive() || isCameraMoving ||
            gesture.touchCount != 1 || gesture.overInterface;
 }

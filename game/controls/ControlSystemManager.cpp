@@ -10,6 +10,7 @@
 #include "engine/input/Gestures.h"
 #include "engine/input/Input.h"
 #include "engine/object/Describe.h"
+#include "engine/object/EnumNames.h"
 #include "engine/scene/Scene.h"
 #include "engine/time/Time.h"
 #include "game/flow/GameMenager.h"
@@ -27,13 +28,6 @@ DESCRIBE(ControlSystemManager, VirtualJoystickScenLoader, myFunction, MobilePhys
 using enum ControlType;
 
 namespace {
-
-const char* NameOf(ControlType type) {
-    constexpr const char* names[] = {"Drag",      "VirtualJoystick",    "PhysicJoystick",    "KeyboardMouse",    "TapToMove",
-                                     "ScreenRelativeDrag", "VirtualJoystickV2", "PhysicJoystickV2", "KeyboardMouseV2"};
-    auto index = static_cast<size_t>(type);
-    return index < std::size(names) ? names[index] : "";
-}
 
 bool SameIgnoringCase(const std::string& a, const std::string& b) { return strcasecmp(a.c_str(), b.c_str()) == 0; }
 
@@ -99,7 +93,7 @@ void ControlSystemManager::SwitchSterowanieInternal(ControlType newType) {
         ShowOnBlackboard(false);
     }
     ActiveControlType = newType;
-    Log::Message(std::string("SwitchSterowanie: ") + NameOf(newType));
+    Log::Message("SwitchSterowanie: " + NameOf(newType));
     if (UsesVirtualJoystick(newType)) RefreshVirtualJoystickVisibility();
     OnControlTypeChanged.Raise();
     if (DataCr::instance) DataCr::instance->SaveInt(SaveKeyActiveControlType, static_cast<int>(newType));
@@ -402,10 +396,10 @@ void ControlSystemManager::OnSceneUnloaded(const std::string& name) {
 
 // --- What the player wants -------------------------------------------------------------------------------------------
 
-bool ControlSystemManager::IsKeyboardMouseV2Active() { return Instance && Instance->ActiveControlType == KeyboardMouseV2; }
+bool ControlSystemManager::IsKeyboardMouseV2Active() { return ActiveType() == KeyboardMouseV2; }
 
 bool ControlSystemManager::IsVirtualJoystickV2InputActive() {
-    return Instance && Instance->ActiveControlType == VirtualJoystickV2 && !Instance->IsVirtualJoystickBlocked();
+    return ActiveType() == VirtualJoystickV2 && !Instance->IsVirtualJoystickBlocked();
 }
 
 bool ControlSystemManager::IsKeyboardMouseV2GameplayInputBlocked() {

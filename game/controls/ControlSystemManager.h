@@ -41,10 +41,11 @@ public:
     bool IsPhysicalJoystickV2Pairing = false;               // a button press pairs its joystick
 
     // --- Control types
-    static bool UsesVirtualJoystick(ControlType type);
-    static bool UsesPhysicalJoystick(ControlType type);
-    static bool UsesKeyboardMouse(ControlType type);
-    static bool UsesTouch(ControlType type) { return !UsesKeyboardMouse(type) && !UsesPhysicalJoystick(type); }
+    static ControlType ActiveType() { return Instance ? Instance->ActiveControlType : ControlType::KeyboardMouse; }   // also when no manager exists
+    static bool UsesVirtualJoystick(ControlType type = ActiveType());
+    static bool UsesPhysicalJoystick(ControlType type = ActiveType());
+    static bool UsesKeyboardMouse(ControlType type = ActiveType());
+    static bool UsesTouch(ControlType type = ActiveType()) { return !UsesKeyboardMouse(type) && !UsesPhysicalJoystick(type); }
     static bool SupportsAirMomentum(ControlType type);
     static bool IsMobile();
     static ControlType GetDefaultControlType();

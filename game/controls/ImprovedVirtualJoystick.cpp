@@ -10,9 +10,7 @@
 
 DESCRIBE_FROM(ImprovedVirtualJoystick, TouchJoystick, radialDeadZone, rangeMultiplier, responseExponent, opacityOverThings, opacityOverMarks)
 
-bool ImprovedVirtualJoystick::IsImprovedMode() const {
-    return ControlSystemManager::Instance && ControlSystemManager::Instance->ActiveControlType == ControlType::VirtualJoystickV2;
-}
+bool ImprovedVirtualJoystick::IsImprovedMode() const { return ControlSystemManager::ActiveType() == ControlType::VirtualJoystickV2; }
 
 bool ImprovedVirtualJoystick::IsInputBlocked() const {
     return ControlSystemManager::Instance && ControlSystemManager::Instance->IsVirtualJoystickBlocked();

@@ -33,7 +33,7 @@ void MyMousePointer::Start() {
     }
     if (spriteRenderer && spriteRenderer->sprite) MakeOverlay();
     mouse.position = Vector2(static_cast<float>(Screen::width), static_cast<float>(Screen::height)) / 2;
-    ApplyCursorFor(ControlSystemManager::Instance ? ControlSystemManager::Instance->ActiveControlType : ControlType::KeyboardMouse);
+    ApplyCursorFor(ControlSystemManager::ActiveType());
 }
 
 void MyMousePointer::MakeOverlay() {
@@ -71,8 +71,7 @@ void MyMousePointer::OnFocusChanged(bool focused) {
 // After the camera has moved, so that the pointer doesn't tremble while it follows the hero.
 void MyMousePointer::LateUpdate() {
     bool inGameplay = !GameMenager::instance || GameMenager::instance->CurrentGameStateT == GameMenager::GameState::GamePlay;
-    bool keyboardMouse =
-        !ControlSystemManager::Instance || ControlSystemManager::UsesKeyboardMouse(ControlSystemManager::Instance->ActiveControlType);
+    bool keyboardMouse = ControlSystemManager::UsesKeyboardMouse();
     if (pointerOverlayImage) pointerOverlayImage->SetEnabled(inGameplay && keyboardMouse);
     else if (spriteRenderer) spriteRenderer->SetEnabled(inGameplay && keyboardMouse);
     if (hideHardwarePointer && Input::PointerShown() != !(inGameplay && keyboardMouse)) Input::ShowPointer(!(inGameplay && keyboardMouse));

@@ -26,7 +26,7 @@ void MyVirtualJoyControll::OnDestroy() {
 
 void MyVirtualJoyControll::OnEnable() {
     if (Instance != this) return;
-    useImprovedMode = ControlSystemManager::Instance && ControlSystemManager::Instance->ActiveControlType == ControlType::VirtualJoystickV2;
+    useImprovedMode = ControlSystemManager::ActiveType() == ControlType::VirtualJoystickV2;
     if (!useImprovedMode) {
         Gestures::detectInterface = false;
         detectionOff = true;

@@ -50,8 +50,7 @@ void RotZBaseSwipe::OnDoubleTapped(const Gesture& gesture) {
 
 static bool SteersBySwipes() {
     using enum ControlType;
-    if (!ControlSystemManager::Instance) return false;
-    ControlType type = ControlSystemManager::Instance->ActiveControlType;
+    const ControlType type = ControlSystemManager::ActiveType();
     return type == Drag || type == VirtualJoystick || type == ScreenRelativeDrag;
 }
 

@@ -115,8 +115,6 @@ void PlayerWeapon::WybierzNajlepszaBron() {
     WybieramBron(best->JakaBron, false);
 }
 
-static ControlType Type() { return ControlSystemManager::Instance ? ControlSystemManager::Instance->ActiveControlType : ControlType::KeyboardMouse; }
-
 // A new weapon brings a second load along.
 void PlayerWeapon::Stow(const Ref<WeaponObject>& found, int shots) {
     if (!BibliotBroni || !found) return;
@@ -142,7 +140,7 @@ void PlayerWeapon::OdbierzPocisk() {
     if (WybranaBrom->InfonityAmmo || owned->Ile >= 1 || !JestemPlayerem_) return;
     WybranaBrom = BibliotBroni->Chosen = nullptr;
     // On phones every gun that he has taken gets its turn. Aboard, found shots are there to be spent.
-    ControlSystemManager::UsesTouch(Type()) || MyShip_Manager::instance ? NextWeapon() : TakeUnlimited();
+    ControlSystemManager::UsesTouch() || MyShip_Manager::instance ? NextWeapon() : TakeUnlimited();
 }
 
 // Whoever still holds the trigger wastes no other shots that can run out.
@@ -158,7 +156,7 @@ void PlayerWeapon::TakeUnlimited() {
 std::optional<bool> PlayerWeapon::TriggerInHand() const {
     if (!JestemPlayerem_) return {};
     if (BombaLauncher::instance) return false;   // it is for the bomb in his hand
-    const ControlType type = Type();
+    const ControlType type = ControlSystemManager::ActiveType();
     const InputPlayer* player = Controllers::Player(0);
     if (ControlSystemManager::UsesPhysicalJoystick(type)) return player && PullsByStick(*player, type);
     if (ControlSystemManager::UsesKeyboardMouse(type)) return ControlSystemManager::GetFireButton(player);

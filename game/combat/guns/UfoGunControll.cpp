@@ -34,8 +34,6 @@ DESCRIBE(UfoGunControll, CzyJestemPlayerem, PlayerStateMenagerSkr, myFunction, P
          LufaKieruDystans, ExraLufaKierunek, LuskiLauucnherDir, perkData, Sound_Atak, BedzieStrzelal, StrzalPociskEvent, czasOdswiezaniaWrogow, aimSyncToleranceDeg, PoolName,
          OdswiezListeWrogow)
 
-static ControlType Type() { return ControlSystemManager::Instance ? ControlSystemManager::Instance->ActiveControlType : ControlType::KeyboardMouse; }
-
 // --- Life
 
 void UfoGunControll::OnEnable() {
@@ -209,8 +207,8 @@ ParticleSystem* UfoGunControll::Emitter::From(const Ref<Object>& wanted, const R
 
 UfoGunControll::AimBy UfoGunControll::Aims() const {
     if (!CzyJestemPlayerem) return AimBy::Target;
-    if (ControlSystemManager::UsesPhysicalJoystick(Type())) return AimBy::Stick;
-    return ControlSystemManager::UsesKeyboardMouse(Type()) ? AimBy::Pointer : AimBy::Target;
+    if (ControlSystemManager::UsesPhysicalJoystick()) return AimBy::Stick;
+    return ControlSystemManager::UsesKeyboardMouse() ? AimBy::Pointer : AimBy::Target;
 }
 
 void UfoGunControll::Aim(Vector2 direction) {
@@ -316,7 +314,7 @@ void UfoGunControll::Update() {
             Ref<Camera> camera = Camera::Main();
             if (!camera) return;
             Vector2 way = (camera->ScreenToPlane(Input::Pointer(), RotLufa->Position().z) - RotLufa->Position()).XY();
-            if (way.Length() > 0.3f) AimWithHelp(way.Normalized(), Type() != ControlType::KeyboardMouseV2);
+            if (way.Length() > 0.3f) AimWithHelp(way.Normalized(), ControlSystemManager::ActiveType() != ControlType::KeyboardMouseV2);
             return FaceAim();
         }
         case AimBy::Target: break;
@@ -327,7 +325,7 @@ void UfoGunControll::Update() {
     Vector2 move = CzyJestemPlayerem ? stick("Move Horizontal", "Move Vertical") : Vector2();
     if (move.Length() > Tilted) return Aim(move.Normalized());
     if (CzyStrzeeam) return AimBoneUpdate();
-    Ref<CharacterAnimationController> figure = CzyJestemPlayerem && ControlSystemManager::UsesVirtualJoystick(Type()) ? nullptr : object->Get<CharacterAnimationController>();
+    Ref<CharacterAnimationController> figure = CzyJestemPlayerem && ControlSystemManager::UsesVirtualJoystick() ? nullptr : object->Get<CharacterAnimationController>();
     if (!figure) return;
     // The crew lowers its guns meanwhile, each a little differently.
     const float lowered = CzyJestemPlayerem ? 0 : -48 - static_cast<float>(Id() & 7) * 4;

@@ -73,9 +73,7 @@ bool DropButtonManager::ShouldHideTutorialDrop() {
 }
 
 void DropButtonManager::ApplyDropLabel() {
-    const Ref<ControlSystemManager>& controls = ControlSystemManager::Instance;
-    ControlType type = controls ? controls->ActiveControlType : ControlType::KeyboardMouse;
-    if (IkonkaB) IkonkaB->SetActive(!ControlSystemManager::UsesTouch(type));
+    if (IkonkaB) IkonkaB->SetActive(!ControlSystemManager::UsesTouch());
 }
 
 bool DropButtonManager::TakesCancelKey() {

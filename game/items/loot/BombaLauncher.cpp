@@ -64,7 +64,7 @@ static constexpr float Weakest = 8;   // units/s; less was a tap by an unsteady 
 
 void BombaLauncher::PressedOnButton(const Gesture& gesture) {
     onButton = true;
-    tapThrows = waited > 0 || (ControlSystemManager::Instance && ControlSystemManager::UsesVirtualJoystick(ControlSystemManager::Instance->ActiveControlType));
+    tapThrows = waited > 0 || ControlSystemManager::UsesVirtualJoystick();
     aim->OnTouchStarted(gesture);
 }
 

@@ -43,8 +43,7 @@ void PlaceView::Update() {
 
 void PlaceView::ShowBeyondEdges() {
     constexpr Vector2 Thumbs(0.15f, 0.2f);   // parts of the view that they cover
-    const Ref<ControlSystemManager>& controls = ControlSystemManager::Instance;
-    const bool touch = controls && ControlSystemManager::UsesTouch(controls->ActiveControlType);
+    const bool touch = ControlSystemManager::UsesTouch();
     if (Ref<CameraBoundaries> limits = Limits()) limits->beyond = touch ? Thumbs : Vector2();
 }
 

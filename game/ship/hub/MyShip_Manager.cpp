@@ -135,8 +135,7 @@ static void Show(const Ref<Object>& object, bool on) {
 
 // A joystick has no pointer: it selects the room in the middle.
 static void ShowJoystickSelector(const MyShip_Manager& ship, bool on) {
-    const Ref<ControlSystemManager>& controls = ControlSystemManager::Instance;
-    on = on && controls && ControlSystemManager::UsesPhysicalJoystick(controls->ActiveControlType);
+    on = on && ControlSystemManager::UsesPhysicalJoystick();
     Show(ship.SelectRoomWithJoystick, on);
     if (GameMenager::instance) Show(GameMenager::instance->WskaznikJoystick, on);
 }

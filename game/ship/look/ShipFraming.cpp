@@ -24,10 +24,7 @@ static constexpr float Above = 3.7f, Below = 2.3f;                // world units
 static constexpr float Engines = 9.4f, Nose = 6.6f;            // beside the rooms
 static float Counters() { return Screen::Upright() ? 0.14f : 0.1f; }   // part of the height
 
-static bool HasJoystick() {
-    const Ref<ControlSystemManager>& controls = ControlSystemManager::Instance;
-    return controls && ControlSystemManager::UsesVirtualJoystick(controls->ActiveControlType);
-}
+static bool HasJoystick() { return ControlSystemManager::UsesVirtualJoystick(); }
 
 // Where the joystick rests, nothing lies that he has to reach: part of the width of a phone held flat, of the height of an upright one.
 static float Joystick() { return HasJoystick() && !Screen::Upright() ? 0.17f : 0; }
