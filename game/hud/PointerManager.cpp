@@ -17,6 +17,7 @@
 #include "engine/ui/Picture.h"
 #include "engine/ui/RectTransform.h"
 #include "engine/window/Screen.h"
+#include "game/captain/OfCaptain.h"
 #include "game/captain/PlayerStateMenager.h"
 #include "game/captain/lander/MiniStatek_Obsluga.h"
 #include "game/captain/lander/Statek.h"
@@ -386,7 +387,7 @@ void PointerManager::Place(const Ref<Object>& target, const Pointer& pointer) co
     Rect screen = GetViewportRect(pointer.RespectSafeArea, 0);
     bool onScreen = view.z > 0 && view.x > screen.x && view.x < screen.Max().x && view.y > screen.y && view.y < screen.Max().y;
     if (pointer.PowiekszajGdyPozaEkranem) arrow->SetLocalScale(onScreen ? 1.0f : 2.0f);
-    const Ref<PlayerStateMenager> hands = myFunction->Player ? myFunction->Player->Get<PlayerStateMenager>() : nullptr;
+    const Ref<PlayerStateMenager> hands = OfCaptain<PlayerStateMenager>();
     const bool worksThere = hands && hands->IsRepairing() && hands->ObiektKtoryNapawiam == target;   // it would hide how far he is
     const bool sitsInIt = Statek::HoldsCaptain() && target->IsBelow(*myFunction->StatekPlayer);
     const bool towed = target->layer == OnLayer::TowLine;   // somebody has it already

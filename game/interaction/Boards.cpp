@@ -11,6 +11,7 @@
 #include "engine/physics/Collider.h"
 #include "engine/render/Camera.h"
 #include "engine/time/Time.h"
+#include "game/captain/OfCaptain.h"
 #include "game/captain/UfoControll.h"
 #include "game/captain/carrying/ToCoNiose.h"
 #include "game/captain/lander/Statek.h"
@@ -32,8 +33,7 @@ DESCRIBE(Btn_ActionInWorld_Event, OnClickEvent, TextDoWyswietlniaDown, TextDoWys
 using Hub = MyShip_Manager;
 
 bool UsedByStaying::Passes() {
-    const Ref<Object>& captain = MyFunction::Shared()->Player;
-    const Ref<UfoControll> hero = captain ? captain->Get<UfoControll>() : nullptr;
+    const Ref<UfoControll> hero = OfCaptain<UfoControll>();
     return hero && std::fabs(hero->MyVelocity.x) > 1;
 }
 
@@ -46,8 +46,7 @@ static float WhereHeIs() {
 
 // Work that he does by himself may lead him anywhere.
 static bool CameByHimself() {
-    const Ref<Object>& captain = MyFunction::Shared()->Player;
-    const Ref<UfoControll> hero = captain ? captain->Get<UfoControll>() : nullptr;
+    const Ref<UfoControll> hero = OfCaptain<UfoControll>();
     return hero && hero->WasDrawnAside();
 }
 

@@ -6,6 +6,7 @@
 #include "engine/input/Gestures.h"
 #include "engine/object/Describe.h"
 #include "engine/physics/Body.h"
+#include "game/captain/OfCaptain.h"
 #include "game/captain/TapToMoveController.h"
 #include "game/captain/UfoControll.h"
 #include "game/captain/carrying/ToCoNiose.h"
@@ -31,9 +32,8 @@ static bool BoardingAllowed() {
 // Whoever sinks to the floor there waits, too, but not who stands still to mend something.
 static bool WaitsBeside() {
     constexpr float Slow = 1;   // world units/s
-    const Ref<Object>& captain = MyFunction::Shared()->Player;
-    const Ref<Body> body = captain ? captain->Get<Body>() : nullptr;
-    const Ref<UfoControll> hero = captain ? captain->Get<UfoControll>() : nullptr;
+    const Ref<Body> body = OfCaptain<Body>();
+    const Ref<UfoControll> hero = OfCaptain<UfoControll>();
     return body && std::fabs(body->Velocity().x) < Slow && !(hero && hero->SteersOn()) && !InteractionController::instance->SeesTrouble();
 }
 
@@ -49,7 +49,7 @@ void Btn_Ship::OnClick(int IndexBtnu) {
     Log::Message("Btn_Ship OnClick " + std::to_string(IndexBtnu), this);
     if (!BoardingAllowed()) return;
     const MyFunction& board = *MyFunction::Shared();
-    if (Ref<ToCoNiose> hands = board.Player ? board.Player->Get<ToCoNiose>() : nullptr) {
+    if (Ref<ToCoNiose> hands = OfCaptain<ToCoNiose>()) {
         // Each throw takes one off; the count ends it all the same.
         for (size_t left = hands->items.size(); left > 0 && !board.ObiektyKosz.empty(); --left) hands->WyslijDoKosza(board.ObiektyKosz.front());
         hands->UsuwamWszsytkoCoMam();

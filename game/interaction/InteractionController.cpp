@@ -13,6 +13,7 @@
 #include "engine/ui/EventSystem.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Picture.h"
+#include "game/captain/OfCaptain.h"
 #include "game/captain/PlayerStateMenager.h"
 #include "game/combat/damage/ZwlokiAnim.h"
 #include "game/flow/values/Values.h"
@@ -108,7 +109,7 @@ void InteractionController::TellAtTheBoards() const {
 
 void InteractionController::CheckForInteractable() {
     if (!CanScanForInteractions()) return;
-    Ref<PlayerStateMenager> captain = myFunction->Player ? myFunction->Player->Get<PlayerStateMenager>() : nullptr;
+    Ref<PlayerStateMenager> captain = OfCaptain<PlayerStateMenager>();
     bool attacked = captain && captain->IsShipUnderAttack();
     if (attacked && captain->HasAttackTargetInRange()) {
         TeKtoreWidzi.clear();   // nor does a hole draw him out of the fight

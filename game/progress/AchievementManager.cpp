@@ -9,6 +9,7 @@
 #include "engine/object/EnumNames.h"
 #include "engine/render/Sprite.h"
 #include "engine/scene/Scene.h"
+#include "game/captain/OfCaptain.h"
 #include "game/combat/damage/DeathEffectManager.h"
 #include "game/combat/damage/Life.h"
 #include "game/crew/mind/ObslugaZachowania.h"
@@ -217,8 +218,7 @@ void AchievementManager::OnMilestone(const GameplayMilestone& fact) {
         case MilestoneKind::ShipEmergencyResolved: tracker.CompleteShipEvent(fact.Id, true); break;
         case MilestoneKind::ShipOpportunityCompleted: tracker.CompleteShipEvent(fact.Id, false); break;
         case MilestoneKind::MissionCompleted: {
-            Ref<Object> captain = MyFunction::Shared()->Player;
-            Ref<Life> life = captain ? captain->Get<Life>() : nullptr;
+            Ref<Life> life = OfCaptain<Life>();
             if (life) tracker.MissionCompleted(static_cast<float>(life->LifeT), static_cast<float>(life->Full()));
             break;
         }

@@ -6,6 +6,7 @@
 #include "engine/data/Log.h"
 #include "engine/object/Describe.h"
 #include "engine/render/SpriteRenderer.h"
+#include "game/captain/OfCaptain.h"
 #include "game/captain/PlayerStateMenager.h"
 #include "game/captain/carrying/MenagerMagazynuStatku.h"
 #include "game/captain/carrying/ParametryPlayera.h"
@@ -80,8 +81,7 @@ int ToCoNiose::IleMamZasobu(Zasoby::ItemType typ) const {
 }
 
 bool ToCoNiose::CaptainCarries() {
-    const Ref<Object>& captain = MyFunction::Shared()->Player;
-    const Ref<ToCoNiose> hands = captain ? captain->Get<ToCoNiose>() : nullptr;
+    const Ref<ToCoNiose> hands = OfCaptain<ToCoNiose>();
     return hands && !hands->items.empty();
 }
 

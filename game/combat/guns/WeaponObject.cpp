@@ -5,6 +5,7 @@
 #include "engine/object/Describe.h"
 #include "engine/render/Sprite.h"
 #include "engine/time/Time.h"
+#include "game/captain/OfCaptain.h"
 #include "game/combat/guns/PlayerWeapon.h"
 #include "game/crew/roster/ZalogantData.h"
 #include "game/items/perks/PerkData.h"
@@ -27,8 +28,7 @@ float WeaponObject::GetReloadTime() const { return Clamp(ReloadTimeT - (perkData
 bool WeaponObject::ReloadedMeanwhile() const { return Time::Now() - putAwayAt >= GetReloadTime(); }
 
 void WeaponObject::Wyprobuj() {
-    Ref<Object> captain = MyFunction::Shared()->Player;
-    if (Ref<PlayerWeapon> holder = captain ? captain->Get<PlayerWeapon>() : nullptr) holder->ZebralemBron(this, MagazineT);
+    if (Ref<PlayerWeapon> holder = OfCaptain<PlayerWeapon>()) holder->ZebralemBron(this, MagazineT);
 }
 
 Ref<WeaponObject> BiblioBroni::GetGunByName(const std::string& Name) const {

@@ -12,6 +12,7 @@
 #include "engine/physics/Physics.h"
 #include "engine/render/LineRenderer.h"
 #include "engine/time/Time.h"
+#include "game/captain/OfCaptain.h"
 #include "game/combat/guns/EnemyAimPoints.h"
 #include "game/combat/guns/UfoGunControll.h"
 #include "game/effects/EfektRozw.h"
@@ -40,8 +41,7 @@ void LaserPocisk::OnDisable() {
 }
 
 void LaserPocisk::FindMuzzle() {
-    const Ref<Object>& captain = myFunction->Player;
-    Ref<UfoGunControll> gun = captain ? captain->Get<UfoGunControll>() : nullptr;
+    Ref<UfoGunControll> gun = OfCaptain<UfoGunControll>();
     Lufa = gun ? gun->Lufa : nullptr;
     AimPoint = gun ? gun->LufaKieruDystans : nullptr;
 }

@@ -10,6 +10,7 @@
 #include "engine/time/Time.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Picture.h"
+#include "game/captain/OfCaptain.h"
 #include "game/combat/damage/Life.h"
 #include "game/save/Actions.h"
 #include "game/save/DataCr.h"
@@ -141,8 +142,7 @@ void HitPoints::LateUpdate() {
 void HitPoints::NaKoniec() { GiveBackOrDestroy(object); }
 
 void CaptainGauge::Update() {
-    Ref<Object> captain = MyFunction::Shared()->Player;
-    Ref<Life> life = captain ? captain->Get<Life>() : nullptr;
+    Ref<Life> life = OfCaptain<Life>();
     if (!life) return;   // he isn't here yet: it shows what he last had
     int now = std::max(life->LifeT, 0);
     if (now == shown && life->ExtraLife == extra) return;

@@ -11,6 +11,7 @@
 #include "engine/ui/Control.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/RectTransform.h"
+#include "game/captain/OfCaptain.h"
 #include "game/captain/UfoControll.h"
 #include "game/captain/carrying/ToCoNiose.h"
 #include "game/captain/lander/Statek.h"
@@ -90,8 +91,7 @@ void ShipTutorial::CancelMission() {
 
 // The view may leave him for a moment.
 static bool StandsStill() {
-    const Ref<Object>& captain = MyFunction::Shared()->Player;
-    const Ref<UfoControll> hero = captain ? captain->Get<UfoControll>() : nullptr;
+    const Ref<UfoControll> hero = OfCaptain<UfoControll>();
     return hero && hero->Push().Length() <= 0.1f;
 }
 

@@ -13,6 +13,7 @@
 #include "engine/render/Lighting.h"
 #include "engine/time/Time.h"
 #include "engine/ui/WorldText.h"
+#include "game/captain/OfCaptain.h"
 #include "game/captain/lander/Statek.h"
 #include "game/combat/damage/DeathEffectManager.h"
 #include "game/controls/CameraControll.h"
@@ -296,6 +297,5 @@ void Tu_LecPoZasobyDoNaprStatku::CancelMission() {
         Hub::instance->SetStanStatkuT(Hub::StanStatku::None);
         Hub::instance->SO_ShipRooms->WybranyZalogantDoAtaku = nullptr;
     }
-    const Ref<Object>& captain = MyFunction::Shared()->Player;
-    if (Ref<DeathEffectManager> life = captain ? captain->Get<DeathEffectManager>() : nullptr) life->Niesmiertelny = false, life->spared = false;
+    if (Ref<DeathEffectManager> life = OfCaptain<DeathEffectManager>()) life->Niesmiertelny = false, life->spared = false;
 }

@@ -4,6 +4,7 @@
 
 #include "engine/object/Describe.h"
 #include "engine/time/Time.h"
+#include "game/captain/OfCaptain.h"
 #include "game/captain/PlayerVoiceManager.h"
 #include "game/captain/carrying/ToCoNiose.h"
 #include "game/crew/mind/ObslugaZachowania.h"
@@ -130,8 +131,7 @@ void Check_IsShipHasHoles::Trigger() {
 
 // Whoever carries some knows what to do.
 bool Check_FuelInMiniStatek::ShouldTrigger() {
-    const Ref<Object>& captain = MyFunction::Shared()->Player;
-    const Ref<ToCoNiose> hands = captain ? captain->Get<ToCoNiose>() : nullptr;
+    const Ref<ToCoNiose> hands = OfCaptain<ToCoNiose>();
     return StatekPaliwo::instance && !StatekPaliwo::instance->CzyZatankowany() && !(hands && hands->CzyMamZasob(Zasoby::Fuel));
 }
 void Check_FuelInMiniStatek::Trigger() {

@@ -5,6 +5,7 @@
 
 #include "engine/object/Describe.h"
 #include "engine/time/Time.h"
+#include "game/captain/OfCaptain.h"
 #include "game/captain/carrying/ToCoNiose.h"
 #include "game/hud/PointerManager.h"
 #include "game/save/DataCr.h"
@@ -25,8 +26,7 @@ void MyShipCarryDestinationHints::Update() {
 }
 
 void MyShipCarryDestinationHints::RefreshPlayerReference() {
-    Ref<Object> captain = MyFunction::Shared()->Player;
-    Ref<ToCoNiose> carried = captain ? captain->Get<ToCoNiose>() : nullptr;
+    Ref<ToCoNiose> carried = OfCaptain<ToCoNiose>();
     if (carried == _carriedItems) return;
     if (_carriedItems) {
         _carriedItems->PrzyjalNowaRzecz.Remove(this, &MyShipCarryDestinationHints::OnCarriedItemsChanged);

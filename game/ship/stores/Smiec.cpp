@@ -6,6 +6,7 @@
 #include "engine/object/Pool.h"
 #include "engine/physics/Physics.h"
 #include "engine/time/Time.h"
+#include "game/captain/OfCaptain.h"
 #include "game/captain/PlayerStateMenager.h"
 #include "game/captain/UfoControll.h"
 #include "game/effects/EfektRozw.h"
@@ -24,8 +25,7 @@ void Smiec::OnEnable() {
 }
 
 bool Smiec::CanInteract(float) {
-    Ref<Object> captain = MyFunction::Shared()->Player;
-    Ref<PlayerStateMenager> state = captain ? captain->Get<PlayerStateMenager>() : nullptr;
+    Ref<PlayerStateMenager> state = OfCaptain<PlayerStateMenager>();
     return !state || state->CanCollectLoot();
 }
 

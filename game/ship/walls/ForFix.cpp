@@ -10,6 +10,7 @@
 #include "engine/physics/Collider.h"
 #include "engine/render/ParticleSystem.h"
 #include "engine/ui/ProgressBar.h"
+#include "game/captain/OfCaptain.h"
 #include "game/captain/PlayerStateMenager.h"
 #include "game/captain/PlayerVoiceManager.h"
 #include "game/effects/EfektRozw.h"
@@ -115,8 +116,7 @@ Vector2 ForFix::SeenFrom(Vector2 captain) const {
 }
 
 bool ForFix::CanInteract(float Dyst) {
-    const Ref<Object>& captain = MyFunction::Shared()->Player;
-    Ref<PlayerStateMenager> state = captain ? captain->Get<PlayerStateMenager>() : nullptr;
+    Ref<PlayerStateMenager> state = OfCaptain<PlayerStateMenager>();
     if (state && !state->CanUseRepairTool()) return false;
     if (ZasobyNaStatku::instance && ZasobyNaStatku::instance->CzyMamToWZasobach(Zasoby::Ruda, 1)) return true;
     if (Dyst < 1 && ManagerPotrzebuje::instance) ManagerPotrzebuje::instance->PokazCoPotrzebuje(Zasoby::Ruda, object->Position());
