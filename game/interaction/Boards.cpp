@@ -32,7 +32,7 @@ DESCRIBE(Btn_ActionInWorld_Event, OnClickEvent, TextDoWyswietlniaDown, TextDoWys
 
 using Hub = MyShip_Manager;
 
-bool UsedByStaying::Passes() {
+bool UsedByStaying::CaptainRuns() {
     const Ref<UfoControll> hero = OfCaptain<UfoControll>();
     return hero && std::fabs(hero->MyVelocity.x) > 1;
 }
@@ -62,7 +62,7 @@ void UsedByStaying::WaitForHisHands(bool laden) {
     constexpr float Wonders = 1.2f;   // s
     constexpr int Lessons = 3;
     constexpr float Near = 6;   // world units
-    if (!laden || Passes() || CameByHimself() || PointerManager::HasErrandNear(Near)) ladenSince = Time::Now();
+    if (!laden || CaptainRuns() || CameByHimself() || PointerManager::HasErrandNear(Near)) ladenSince = Time::Now();
     if (laden) {
         NotNow();
         waitsLaden = Time::Now() - ladenSince >= Wonders;
@@ -81,9 +81,9 @@ bool UsedByStaying::HasCome(bool can) {
     const int looks = LooksSoFar() - std::exchange(lookAsked, LooksSoFar());   // more than this one: it wasn't within his reach
     if ((!stayed && looks > 1) || std::fabs(WhereHeIs() - seenFrom) > Aside) patience = 0, wanted = waitsLaden = false, ladenSince = Time::Now();
     WaitForHisHands(can && !wanted && ToCoNiose::CaptainCarries());
-    if (!stayed || Passes()) stoodSince = Time::Now();
+    if (!stayed || CaptainRuns()) stoodSince = Time::Now();
     if (!wanted && CameByHimself()) return false;
-    return can && !Passes() && !Statek::HoldsCaptain() && Time::Now() - stoodSince >= patience;   // in the lander he is about to fly off
+    return can && !CaptainRuns() && !Statek::HoldsCaptain() && Time::Now() - stoodSince >= patience;   // in the lander he is about to fly off
 }
 
 void UsedByStaying::Later(float seconds) {

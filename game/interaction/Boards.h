@@ -27,7 +27,7 @@ public:
     void Now();                    // he asks for it, even with his hands full
     void StaysShut(const char* why);   // a term; called all the time while he is near: who stops there reads it
     bool Waits() const;            // until he steps aside
-    static bool Passes();          // the captain runs: he is on his way elsewhere
+    static bool CaptainRuns();     // he is on his way elsewhere
 
 protected:
     virtual bool HasNews() const { return true; }   // worth a word to whom it waits for

@@ -250,8 +250,8 @@ void InteractionController::WakeBoards() {
 }
 
 void InteractionController::Update() {
-    const bool passed = std::exchange(passes, UsedByStaying::Passes());
-    if (passed && !passes) CheckForInteractable();   // who stops is answered at once
+    const bool ran = std::exchange(runs, UsedByStaying::CaptainRuns());
+    if (ran && !runs) CheckForInteractable();   // who stops is answered at once
     const InputPlayer* player = Controllers::Player(0);
     if (!currentInteractable && player && player->WentDown("Use")) WakeBoards();
     if (!currentInteractable || !WybranyObiekt) return;

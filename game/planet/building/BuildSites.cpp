@@ -148,7 +148,7 @@ bool Interakcja::CanInteract(float) {
     const PlusIc_PriceProgress& site = *object->Get<PlusIc_PriceProgress>();
     const Ref<MojeZasoby>& purse = MojeZasoby::instance;
     const std::vector<Zasoby::ItemType> needed = site.CzegoPotrzebuje();
-    if (site.Zbudowany || !purse || UsedByStaying::Passes()) return false;
+    if (site.Zbudowany || !purse || UsedByStaying::CaptainRuns()) return false;
     return needed.empty() || std::ranges::any_of(needed, [&](Zasoby::ItemType type) { return purse->myResources->CzyMamToWZasobach(type, 1); });
 }
 

@@ -273,7 +273,7 @@ void KomoraHibernacyjna::WyjimijToCoPrzetwarzal() {
 void KomoraHibernacyjna::LetHimBeSeen() const {
     constexpr float Aside = 2.6f, Deck = 3, Speed = 6;   // world units, the last one a second
     const Ref<Object>& captain = MyFunction::Shared()->Player;
-    if (!captain || !captain->Active() || UsedByStaying::Passes()) return;
+    if (!captain || !captain->Active() || UsedByStaying::CaptainRuns()) return;
     const Vector3 way = captain->Position() - object->Position();
     if (std::abs(way.x) > 2 * Aside || std::abs(way.y) > Deck) return;
     if (std::abs(way.x) < Aside) captain->SetPosition(captain->Position() + Vector3(std::min(Speed * Time::Delta(), Aside - way.x), 0));
@@ -286,7 +286,7 @@ void KomoraHibernacyjna::LetSleeperBeSeen() {
     const Ref<Object>& captain = MyFunction::Shared()->Player;
     const Ref<PlayerStateMenager> hands = captain ? captain->Get<PlayerStateMenager>() : nullptr;
     const bool idle = hands && hands->CurrentState() == hands->IdleState.get() && !hands->HasAttackTargetInRange();
-    const bool busy = !idle || UsedByStaying::Passes() || (InteractionController::instance && InteractionController::instance->SeesTrouble());
+    const bool busy = !idle || UsedByStaying::CaptainRuns() || (InteractionController::instance && InteractionController::instance->SeesTrouble());
     if (busy || captain->Position().x < object->Position().x + Left) restsSince = Time::Now();
     if (Time::Now() - restsSince > Rest) LetHimBeSeen();
 }

@@ -123,7 +123,7 @@ TEST(Boards, AnswerAtOnceWhoeverStopsInFrontOfThem) {
                 play.Hold(way);
                 play.RunUntil([&] { return (Captain()->Position().x - place) * from < 0.3f; }, 1);
                 play.Release(way);
-                ASSERT_TRUE(play.RunUntil([] { return !UsedByStaying::Passes(); }, 1));
+                ASSERT_TRUE(play.RunUntil([] { return !UsedByStaying::CaptainRuns(); }, 1));
                 play.Run(0.1f);
                 EXPECT_TRUE(eye.OnlyCircklePrel && eye.WybranyObiekt == board) << "he stands at " << Captain()->Position().x - board->Position().x;
             }
