@@ -7,6 +7,7 @@
 // Floors and walls are often many boxes side by side. The solver looks at one box at a time: whoever slides over a seam would
 // stumble over the side of the next box, though nobody can get there. Such a contact is left out. So is one with a corner that
 // a round end hasn't reached: the solver takes it for a square one, and whoever stood at the edge of a hole would be held there.
+// Right over a seam a ball touches the corners of both boxes and nothing else: there it rests on them as on a flat floor.
 
 namespace {
 
@@ -63,7 +64,12 @@ void PhysicsWorld::PreSolve(b2Contact* contact, const b2Manifold*) {
     b2Vec2 away = swapped ? -touch.normal : touch.normal;   // from the still one
     const ColliderState& mover = StateOf(*moving);
     float facing = 0;   // how much the side that is touched looks that way
-    for (int side = 0; side < shape.m_count; ++side) facing = std::max(facing, b2Dot(b2Mul(frame.q, shape.m_normals[side]), away));
+    int touched = 0;
+    for (int side = 0; side < shape.m_count; ++side) {
+        const float part = b2Dot(b2Mul(frame.q, shape.m_normals[side]), away);
+        if (part > facing) facing = part, touched = side;
+    }
+    bool overSeam = false;
     for (int side = 0; side < shape.m_count; ++side) {
         b2Vec2 outward = b2Mul(frame.q, shape.m_normals[side]);
         float part = b2Dot(outward, away);
@@ -81,9 +87,10 @@ void PhysicsWorld::PreSolve(b2Contact* contact, const b2Manifold*) {
             constexpr float Beyond = 0.01f;
             covered = Covered(*this, from + b2Clamp(at, corner, length - corner) * along + (shape.m_radius + Beyond) * outward, still, mover);
         }
-        if (covered) {
-            contact->SetEnabled(false);
-            return;
-        }
+        if (!covered) continue;
+        const float beyond = part * (moving->GetShape()->m_radius + shape.m_radius);   // its middle, past this side
+        overSeam = side != touched && moving->GetType() == b2Shape::e_circle && beyond <= 2 * shape.m_radius;
+        if (!overSeam) return contact->SetEnabled(false);
     }
+    if (overSeam) contact->GetManifold()->localNormal = shape.m_normals[touched];
 }

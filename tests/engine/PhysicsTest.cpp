@@ -789,6 +789,25 @@ TEST_F(PhysicsTest, NobodyStumblesOverTheSeamsBetweenBoxes) {
     }
 }
 
+TEST_F(PhysicsTest, NothingFallsThroughASeam) {
+    constexpr int Blocks = 30;
+    std::vector<Ref<Body>> balls;
+    for (int i = 0; i < Blocks; ++i) {
+        Floor({static_cast<float>(i) + 0.5f, -0.35f}, {1, 0.7f});
+        for (float radius : {0.1f, 0.32f}) {
+            Ref<CircleCollider> ball = Make<CircleCollider>("ball", {static_cast<float>(i) + 0.003f * static_cast<float>(i - Blocks / 2), 2});
+            ball->SetRadius(radius);
+            ball->SetMeets(LayerMask::Of({0}));
+            ball->object->layer = 7;   // they don't meet each other
+            balls.push_back(ball->object->Add<Body>());
+        }
+    }
+    Steps(200);
+    for (const Ref<Body>& ball : balls) {
+        if (ball->Position().x > 0.5f) EXPECT_GT(ball->Position().y, 0.05f) << ball->Position().x;
+    }
+}
+
 // His feet are round: over the edge of a hole that he hasn't fallen into he goes on.
 TEST_F(PhysicsTest, NobodyIsHeldAtTheEdgeOfAHole) {
     for (float side : {-5.0f, 6.5f}) Floor({side, -0.35f}, {10, 0.7f})->SetFriction(0);   // the hole lies between 0 and 1.5
