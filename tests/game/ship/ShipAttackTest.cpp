@@ -13,6 +13,7 @@
 #include "engine/scene/ObjectFile.h"
 #include "engine/ui/RectTransform.h"
 #include "engine/ui/WorldText.h"
+#include "game/captain/lander/Statek.h"
 #include "game/combat/damage/DeathEffectManager.h"
 #include "game/combat/damage/Life.h"
 #include "game/crew/mind/ObslugaZachowania.h"
@@ -46,6 +47,7 @@
 #include "game/ship/hazards/RoomHazards.h"
 #include "game/ship/layout/MyShip_Spamer.h"
 #include "game/ship/layout/ShipRooms.h"
+#include "game/ship/rooms/Hangar.h"
 #include "game/ship/stores/ZasobyNaStatku.h"
 #include "game/ship/walls/BoxLife.h"
 #include "game/ship/walls/Room_DestrManager.h"
@@ -330,6 +332,7 @@ TEST(ShipAttack, NoBoarderPassesAWallAboard) {
         for (const Ref<ObslugaZachowania>& one : ZalogaManager::instance->Zespamowani) one->object->SetActive(false);
         rooms.WybranyZalogantDoAtaku = Captain();
         Captain()->Get<DeathEffectManager>()->Niesmiertelny = true;
+        Hangar::instance->MojStatek->WylaczBtnEnter();   // he stands before the lander for long
         const ContactFilter walls(Layers::Mask({"ShipWalls"}), false);
         for (const char* kind : {"Enemies/Abordazysta", "Enemies/CiezkiAbordazysta", "Enemies/Kanonierka"}) {
             const Ref<Object> enemy = Pools::Get("P").Take(Templates::Find(kind), MyShip_Manager::instance->MyShipSpamer->GetTilemapBoundsWithMargin(0).center + Vector3(-6, 22));
