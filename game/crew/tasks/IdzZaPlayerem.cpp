@@ -1,6 +1,7 @@
 #include "game/crew/tasks/IdzZaPlayerem.h"
 
 #include <algorithm>
+#include <cstdlib>
 #include <unordered_set>
 #include <utility>
 #include <vector>
@@ -121,7 +122,10 @@ Vector2 IdzZaPlayerem::FindPlace() const {
     const bool inAShaft = !threat && wall({1, 0}) && wall({-1, 0});
     const float far = inAShaft ? 2 * OutOfSight : Far;
 
-    const LayerMask hatches = Layers::Mask({"Openings"});
+    // Whoever goes ahead through a hatch lets in who waits behind it: they stay on his side.
+    const LayerMask openings = Layers::Mask({"Openings"});
+    const auto opening = [&](int node) { return static_cast<bool>(Physics::OverlapPoint(graph.PositionOf(node), openings)); };
+    const auto intoAHatch = [&](int from, int to) { return std::abs(to - from) == graph.width && opening(to) && !opening(from); };
     std::vector<std::pair<int, int>> ways{{start.node, 0}};   // node, steps from him
     std::unordered_set<int> known{start.node};
     Vector2 best = start.position;
@@ -136,7 +140,7 @@ Vector2 IdzZaPlayerem::FindPlace() const {
         if (cost - Roomy < least) {
             constexpr float InAHatch = 40, InAFire = 100;
             if (graph.Tag(node) == GridGraph::Shut || LaserWykrywacz::Watches(place)) cost += InAFire;
-            if (Physics::OverlapBox(place, {1, 2.2f}, 0, hatches)) cost += InAHatch;
+            if (Physics::OverlapBox(place, {1, 2.2f}, 0, openings)) cost += InAHatch;
             const float room = RoomAt(place);
             cost += (room < 0 ? Crowded - room : -std::min(room, Roomy)) + (helpless(place) ? Blind : 0);
             if (cost < least) least = cost, best = place;
@@ -144,7 +148,7 @@ Vector2 IdzZaPlayerem::FindPlace() const {
         if (steps == Farthest) continue;
         const int column = node % graph.width;
         for (int next : {column > 0 ? node - 1 : -1, column + 1 < graph.width ? node + 1 : -1, node - graph.width, node + graph.width}) {
-            if (next >= 0 && next < graph.Count() && graph.Walkable(next) && !ArenaManager::ShutsOut(graph.PositionOf(next)) && !Doors::Bars(graph.PositionOf(next)) && known.insert(next).second) ways.push_back({next, steps + 1});
+            if (next >= 0 && next < graph.Count() && graph.Walkable(next) && !ArenaManager::ShutsOut(graph.PositionOf(next)) && !Doors::Bars(graph.PositionOf(next)) && known.insert(next).second && !intoAHatch(node, next)) ways.push_back({next, steps + 1});
         }
     }
     return best;

@@ -416,9 +416,7 @@ TEST_F(PirateShip, WhoeverIsBehindHimIsDarker) {
 
 TEST_F(PirateShip, ArrowsThatLeadOnWaitUntilTheRoomIsHis) {
     ASSERT_TRUE(Enter(RodzajMiejsca::Rodzaj::StatekPirackiLabirynt, 3));
-    play.Run(2);
-    for (const Ref<Object>& enemy : std::vector(board.EnemyList)) GiveBackOrDestroy(enemy);   // who has come in meanwhile
-    play.Run(1);
+    play.Run(3);
     const Ref<Room> room = place->CreateDungeonSkr->spawnedRooms.back();
     const Ref<Object> arrow = room->object->FindChild("Arrow(Clone)");
     ASSERT_TRUE(arrow);
