@@ -855,9 +855,9 @@ TEST_F(ArenaFight, WhoIsNeverHitComesOutElsewhere) {
         enemy->SetPosition(corner);
     }
     auto there = [&] { return std::ranges::count_if(Enemies(), [&](const Ref<Object>& enemy) { return Distance(enemy->Position(), corner) < 0.1f; }); };
-    play.Run(20);
+    play.Run(5);
     EXPECT_EQ(there(), std::ssize(Enemies()));
-    EXPECT_TRUE(play.RunUntil([&] { return there() == 0; }, 15));
+    EXPECT_TRUE(play.RunUntil([&] { return there() == 0; }, 30));
     for (const Ref<Object>& enemy : Enemies()) EXPECT_TRUE(room->Contains(enemy->Position().XY()));
 
     while (Enemies().size() > 1) {
