@@ -125,7 +125,7 @@ void Canvas::Follow() {
         return;
     }
 
-    Vector2 screen(static_cast<float>(Screen::width), static_cast<float>(Screen::height));
+    Vector2 screen = Screen::Size();
     float wanted = referenceSize.x > 0 && referenceSize.y > 0
                        ? std::pow(screen.x / referenceSize.x, 1 - match) * std::pow(screen.y / referenceSize.y, match)
                        : 1;

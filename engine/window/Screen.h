@@ -16,6 +16,7 @@ public:
 
     static inline ScreenOrientation orientation = ScreenOrientation::Portrait;   // always this where nobody can tell
 
+    static Vector2 Size() { return {static_cast<float>(width), static_cast<float>(height)}; }
     static float Aspect() { return static_cast<float>(width) / static_cast<float>(height); }
     static bool Upright() { return height > width; }
     static void SetSize(int newWidth, int newHeight) {

@@ -59,7 +59,7 @@ void UfoControll::OnEnable() {
     Gestures::touchCancelled.Add(this, &UfoControll::OnMovementTouchCancelled);
     Engine::focusChanged.Add(this, &UfoControll::OnFocusChanged);
     // A screen that doesn't tell its density counts as a common phone's.
-    float diagonal = Vector2(static_cast<float>(Screen::width), static_cast<float>(Screen::height)).Length();
+    float diagonal = Screen::Size().Length();
     ScreenInch = Screen::dotsPerInch > 0 ? diagonal / Screen::dotsPerInch : BaseScreenInch;
     isTouch = false;
 }

@@ -32,7 +32,7 @@ void MyMousePointer::Start() {
         restScale = pointerTransform->LocalScale();
     }
     if (spriteRenderer && spriteRenderer->sprite) MakeOverlay();
-    mouse.position = Vector2(static_cast<float>(Screen::width), static_cast<float>(Screen::height)) / 2;
+    mouse.position = Screen::Size() / 2;
     ApplyCursorFor(ControlSystemManager::ActiveType());
 }
 

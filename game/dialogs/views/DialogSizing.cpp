@@ -19,7 +19,7 @@ void DialogSafeAreaFitter::Configure(bool enabled, float padding) {
 
 void DialogSafeAreaFitter::Apply() {
     if (Screen::width < 1 || Screen::height < 1) return;
-    Vector2 screen(static_cast<float>(Screen::width), static_cast<float>(Screen::height));
+    Vector2 screen = Screen::Size();
     Rect area = useSafeArea ? Screen::safeArea : Rect(0, 0, screen.x, screen.y);
     RectTransform& rect = *RectTransform::Of(*object);
     rect.SetAnchors({area.x / screen.x, area.y / screen.y},

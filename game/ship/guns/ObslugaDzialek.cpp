@@ -292,7 +292,7 @@ void ObslugaDzialek::OpuscDzialko() {
 static constexpr float Edge = 0.05f, BelowMessage = 0.2f;   // of the picture: the mark keeps off it, and pushed below the upper part
 
 static Vector3 InPicture(Vector3 place, float top = Edge) {
-    const Vector2 size(static_cast<float>(Screen::width), static_cast<float>(Screen::height));
+    const Vector2 size = Screen::Size();
     const Vector2 least = Camera::Main()->ScreenToPlane(size * Edge, place.z).XY(), most = Camera::Main()->ScreenToPlane({size.x * (1 - Edge), size.y * (1 - top)}, place.z).XY();
     return {std::clamp(place.x, least.x, most.x), std::clamp(place.y, least.y, most.y), place.z};
 }

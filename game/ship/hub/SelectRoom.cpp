@@ -74,7 +74,7 @@ void SelectRoomWithJoystick::Update() {
     FollowCross();
     if (MyShip_Manager::instance->KamDrag->isCameraMoving) return void(glides = true);
     if (Time::Now() <= CoIleSprawdzam) return;
-    Vector3 middle = camera->ScreenToPlane(Vector2(static_cast<float>(Screen::width), static_cast<float>(Screen::height)) / 2);
+    Vector3 middle = camera->ScreenToPlane(Screen::Size() / 2);
     if (std::exchange(glides, false)) LasPoz = middle;
     if (Distance(middle, LasPoz) < 1e-5f) return;
     SelectRoomAt(*ShipRooms, middle);

@@ -1,0 +1,88 @@
+#include "game/hud/ArrowsKeepOff.h"
+
+#include <algorithm>
+#include <cmath>
+#include <functional>
+
+#include "engine/object/Describe.h"
+#include "engine/render/Camera.h"
+#include "engine/render/Renderer.h"
+#include "engine/ui/RectTransform.h"
+#include "engine/window/Screen.h"
+#include "game/save/MyFunction.h"
+
+DESCRIBE(ArrowsKeepOff, showsThrough)
+
+Rect ArrowsKeepOff::Area() const {
+    if (const Ref<RectTransform> box = object->Get<RectTransform>()) return box->WorldRect();
+    const Ref<Camera> camera = MyFunction::Shared()->WorldCamera();
+    if (!camera) return {};
+    const Bounds text = object->Get<Renderer>()->WorldBounds();
+    return Rect::FromCorners(camera->WorldToScreen(text.Min()).XY(), camera->WorldToScreen(text.Max()).XY());
+}
+
+// From the screen's edge towards its middle, until it has left that area: the arrow still lies where its target is.
+static Vector2 Inwards(Vector2 place, Vector2 low, Vector2 high) {
+    const Vector2 way = Screen::Size() / 2 - place;
+    const float across = way.x == 0 ? Infinity : ((way.x > 0 ? high.x : low.x) - place.x) / way.x;
+    const float along = way.y == 0 ? Infinity : ((way.y > 0 ? high.y : low.y) - place.y) / way.y;
+    return place + way * std::min({across, along, 1.0f});
+}
+
+Vector2 ArrowsKeepOff::Clear(Vector2 place, float size, bool inSight) {
+    const float height = static_cast<float>(Screen::height), around = std::max(0.05f * height, size / 2);
+    for (int pass = 0; pass < 2; ++pass) {   // away from one it may come to lie under another
+        for (const Ref<ArrowsKeepOff>& one : Present) {
+            if (inSight && one->showsThrough) continue;
+            const Rect area = one->Area();
+            if (area.width <= 0) continue;   // a list without entries
+            const Vector2 low = area.Min() - Vector2(around, around), high = area.Max() + Vector2(around, around);
+            if (place.x <= low.x || place.x >= high.x || place.y <= low.y || place.y >= high.y) continue;
+            if (!inSight) place = Inwards(place, low, high);
+            else if (area.height > 1.5f * area.width) place.x = area.Center().x > static_cast<float>(Screen::width) / 2 ? low.x : high.x;
+            else place.y = !one->object->Get<RectTransform>() || area.Center().y > height / 2 ? low.y : high.y;   // in the world in its own room
+        }
+    }
+    return place;
+}
+
+bool ArrowsKeepOff::Cover(Vector3 thing) {
+    constexpr float Mark = 0.1f;   // of the screen's height
+    const Vector2 place = MyFunction::Shared()->WorldCamera()->WorldToScreen(thing).XY();
+    return Clear(place, Mark * static_cast<float>(Screen::height), true) != place;
+}
+
+std::vector<Rect> ArrowsKeepOff::Beside(const Object& box) {
+    std::vector<Rect> areas;
+    for (const Ref<ArrowsKeepOff>& one : Present) {
+        const Rect area = one->Area();
+        if (one->object != &box && area.width > 0 && one->object->Get<RectTransform>()) areas.push_back(area);
+    }
+    return areas;
+}
+
+std::optional<Vector2> ArrowsKeepOff::FreeAtTop(Vector2 size, float top, const Object& box, const std::vector<Rect>& seen) {
+    constexpr float Touching = 0.5f;   // pixels
+    const Rect& screen = Screen::safeArea;
+    const float middle = screen.Center().x, lowest = seen.empty() ? screen.y : screen.Center().y;
+    std::vector<Rect> taken = Beside(box);
+    std::vector<float> tops{top}, places{middle};
+    for (const Rect& area : taken) {
+        if (area.y < top) tops.push_back(area.y);
+    }
+    taken.insert(taken.end(), seen.begin(), seen.end());
+    for (const Rect& area : taken) {
+        places.push_back(area.x - size.x / 2);
+        places.push_back(area.Max().x + size.x / 2);
+    }
+    std::ranges::sort(tops, std::greater());
+    std::ranges::sort(places, {}, [&](float place) { return std::abs(place - middle); });
+    for (float high : tops) {
+        if (high - size.y < lowest) break;
+        for (float place : places) {
+            const Rect at(place - size.x / 2 + Touching, high - size.y + Touching, size.x - 2 * Touching, size.y - 2 * Touching);
+            if (at.x >= screen.x && at.Max().x <= screen.Max().x && std::ranges::none_of(taken, [&](const Rect& area) { return area.Overlaps(at); })) return at.Center();
+        }
+    }
+    return std::nullopt;
+}
