@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <cmath>
-#include <functional>
 #include <utility>
 
 #include "engine/data/Log.h"
@@ -10,7 +9,6 @@
 #include "engine/object/Pool.h"
 #include "engine/physics/Collider.h"
 #include "engine/render/Camera.h"
-#include "engine/render/Renderer.h"
 #include "engine/render/Sprite.h"
 #include "engine/time/Time.h"
 #include "engine/ui/Canvas.h"
@@ -23,6 +21,7 @@
 #include "game/captain/lander/Statek.h"
 #include "game/combat/guns/EnemyAimPoints.h"
 #include "game/flow/values/OnLayer.h"
+#include "game/hud/ArrowsKeepOff.h"
 #include "game/interaction/Boards.h"
 #include "game/interiors/Room.h"
 #include "game/interiors/fights/Arena.h"
@@ -40,7 +39,6 @@
 
 DESCRIBE(PointerManager, myFunction, RegularArrow, SmallArrow, SmallArrowRed, ShipArrow, EnemyArrow, Celowniczek, CarryDestinationArrow, SleeperArrow, GateArrow)
 DESCRIBE(Pointer_Manager)
-DESCRIBE(ArrowsKeepOff, showsThrough)
 DESCRIBE(ArrowSign, picture)
 DESCRIBE(HandInSight)
 DESCRIBE(DestinationHintPulse, pulsujacyElement, canvasGroup, pulsePeriod, scaleAmount, minimumAlpha, maximumAlpha)
@@ -228,45 +226,6 @@ void PointerManager::HideCrowded() const {
     }
 }
 
-Rect ArrowsKeepOff::Area() const {
-    if (const Ref<RectTransform> box = object->Get<RectTransform>()) return box->WorldRect();
-    const Ref<Camera> camera = MyFunction::Shared()->WorldCamera();
-    if (!camera) return {};
-    const Bounds text = object->Get<Renderer>()->WorldBounds();
-    return Rect::FromCorners(camera->WorldToScreen(text.Min()).XY(), camera->WorldToScreen(text.Max()).XY());
-}
-
-// From the screen's edge towards its middle, until it has left that area: the arrow still lies where its target is.
-static Vector2 Inwards(Vector2 place, Vector2 low, Vector2 high) {
-    const Vector2 way = Vector2(static_cast<float>(Screen::width), static_cast<float>(Screen::height)) / 2 - place;
-    const float across = way.x == 0 ? Infinity : ((way.x > 0 ? high.x : low.x) - place.x) / way.x;
-    const float along = way.y == 0 ? Infinity : ((way.y > 0 ? high.y : low.y) - place.y) / way.y;
-    return place + way * std::min({across, along, 1.0f});
-}
-
-Vector2 ArrowsKeepOff::Clear(Vector2 place, float size, bool inSight) {
-    const float height = static_cast<float>(Screen::height), around = std::max(0.05f * height, size / 2);
-    for (int pass = 0; pass < 2; ++pass) {   // away from one it may come to lie under another
-        for (const Ref<ArrowsKeepOff>& one : Present) {
-            if (inSight && one->showsThrough) continue;
-            const Rect area = one->Area();
-            if (area.width <= 0) continue;   // a list without entries
-            const Vector2 low = area.Min() - Vector2(around, around), high = area.Max() + Vector2(around, around);
-            if (place.x <= low.x || place.x >= high.x || place.y <= low.y || place.y >= high.y) continue;
-            if (!inSight) place = Inwards(place, low, high);
-            else if (area.height > 1.5f * area.width) place.x = area.Center().x > static_cast<float>(Screen::width) / 2 ? low.x : high.x;
-            else place.y = !one->object->Get<RectTransform>() || area.Center().y > height / 2 ? low.y : high.y;   // in the world in its own room
-        }
-    }
-    return place;
-}
-
-bool ArrowsKeepOff::Cover(Vector3 thing) {
-    constexpr float Mark = 0.1f;   // of the screen's height
-    const Vector2 place = MyFunction::Shared()->WorldCamera()->WorldToScreen(thing).XY();
-    return Clear(place, Mark * static_cast<float>(Screen::height), true) != place;
-}
-
 // What an arrow would hide if its middle came closer than that. Pixels.
 struct Seen {
     Vector2 place;
@@ -301,41 +260,6 @@ static Vector2 StepAside(Vector2 tip, Vector2 way, float from, float to, const S
     if (std::abs(way.y) > std::abs(way.x)) tip.x += more / way.y;
     else tip.y -= more / way.x;
     return tip;
-}
-
-std::vector<Rect> ArrowsKeepOff::Beside(const Object& box) {
-    std::vector<Rect> areas;
-    for (const Ref<ArrowsKeepOff>& one : Present) {
-        const Rect area = one->Area();
-        if (one->object != &box && area.width > 0 && one->object->Get<RectTransform>()) areas.push_back(area);
-    }
-    return areas;
-}
-
-std::optional<Vector2> ArrowsKeepOff::FreeAtTop(Vector2 size, float top, const Object& box, const std::vector<Rect>& seen) {
-    constexpr float Touching = 0.5f;   // pixels
-    const Rect& screen = Screen::safeArea;
-    const float middle = screen.Center().x, lowest = seen.empty() ? screen.y : screen.Center().y;
-    std::vector<Rect> taken = Beside(box);
-    std::vector<float> tops{top}, places{middle};
-    for (const Rect& area : taken) {
-        if (area.y < top) tops.push_back(area.y);
-    }
-    taken.insert(taken.end(), seen.begin(), seen.end());
-    for (const Rect& area : taken) {
-        places.push_back(area.x - size.x / 2);
-        places.push_back(area.Max().x + size.x / 2);
-    }
-    std::ranges::sort(tops, std::greater());
-    std::ranges::sort(places, {}, [&](float place) { return std::abs(place - middle); });
-    for (float high : tops) {
-        if (high - size.y < lowest) break;
-        for (float place : places) {
-            const Rect at(place - size.x / 2 + Touching, high - size.y + Touching, size.x - 2 * Touching, size.y - 2 * Touching);
-            if (at.x >= screen.x && at.Max().x <= screen.Max().x && std::ranges::none_of(taken, [&](const Rect& area) { return area.Overlaps(at); })) return at.Center();
-        }
-    }
-    return std::nullopt;
 }
 
 constexpr float FromTheLeft = 0, FromTheRight = 180;   // degrees
@@ -376,98 +300,140 @@ static Vector3 WhereItPoints(const Object& target, Vector3 place) {
     return place;
 }
 
-void PointerManager::Place(const Ref<Object>& target, const Pointer& pointer) const {
-    Ref<Camera> camera = myFunction->WorldCamera();
-    const Ref<Object>& arrow = pointer.PointerZesp;
-    if (!camera || !arrow) return;
-    const Vector3 there = EnemyAimPoints::PlaceOf(target);
-    const bool fight = IsEnemy(target), behindHull = BehindHull(target);
-    const Vector3 goal = behindHull ? *door : WhereItPoints(*target, there);
-    Vector3 view = camera->WorldToViewport(goal);
-    Rect screen = GetViewportRect(pointer.RespectSafeArea, 0);
-    bool onScreen = view.z > 0 && view.x > screen.x && view.x < screen.Max().x && view.y > screen.y && view.y < screen.Max().y;
-    if (pointer.PowiekszajGdyPozaEkranem) arrow->SetLocalScale(onScreen ? 1.0f : 2.0f);
+bool PointerManager::IsOfNoUse(const Ref<Object>& target, const Pointer& pointer, bool onScreen) const {
     const Ref<PlayerStateMenager> hands = OfCaptain<PlayerStateMenager>();
     const bool worksThere = hands && hands->IsRepairing() && hands->ObiektKtoryNapawiam == target;   // it would hide how far he is
     const bool sitsInIt = Statek::HoldsCaptain() && target->IsBelow(*myFunction->StatekPlayer);
     const bool towed = target->layer == OnLayer::TowLine;   // somebody has it already
-    const bool lockedIn = ArenaManager::LocksHimIn() && !fight;
-    const bool ofNoUse = worksThere || sitsInIt || towed || lockedIn || NobodyWalks(false) || (handsFull && pointer.Template == RegularArrow) || (busy && pointer.Template == SleeperArrow) || (onScreen && pointer.Rotate && NobodyWalks(true));
-    arrow->SetActive(!ofNoUse && (!onScreen || behindHull || pointer.ShowPointerWhenOnScreen));
-    if (!arrow->ActiveSelf()) return;
-    const std::optional<float> inRoom = onScreen && !behindHull && !fight ? AngleInItsRoom(*target, goal.XY()) : std::nullopt;
-    if (pointer.Rotate) {
-        const Ref<Object>& lander = myFunction->StatekPlayer;
-        const bool towardsIt = onScreen && (!behindHull || !aboard) && myFunction->Player && myFunction->Player->Active();
-        const Ref<Object> from = pointer.Template == GateArrow && lander ? lander : towardsIt ? myFunction->Player : Ref<Object>(camera->object);   // the view runs ahead of it
-        const float angle = inRoom ? *inRoom : ExtensionMethods::AngleTo(from->Position().XY(), goal.XY());
-        arrow->SetLocalRotation(Quaternion::Euler({0, 0, angle}));
+    const bool lockedIn = ArenaManager::LocksHimIn() && !IsEnemy(target);
+    const bool comesLater = (handsFull && pointer.Template == RegularArrow) || (busy && pointer.Template == SleeperArrow);
+    return worksThere || sitsInIt || towed || lockedIn || comesLater || NobodyWalks(false) || (onScreen && pointer.Rotate && NobodyWalks(true));
+}
+
+// How an arrow lies in this frame. Pixels, where nothing else is said.
+struct PointerManager::Aim {
+    const Ref<Object>& target;
+    const Pointer& pointer;
+    const Camera& camera;
+    Vector3 goal;                       // in the world: the target, or the door on the way to it
+    bool onScreen, behindHull;
+    std::optional<float> inRoom = {};   // as AngleInItsRoom says
+    Vector2 half = {};                  // of its size
+    Vector2 usual = {};                 // its tip, if nothing were in the way
+    Seen captain = {};
+    std::vector<Seen> companions = {};
+
+    float Rim() const;                  // from the middle of the target to where the arrow ends
+};
+
+float PointerManager::Aim::Rim() const {
+    float extent = 0;   // world units
+    if (inRoom == FromTheLeft || inRoom == FromTheRight) {
+        extent = target->Get<Statek>() ? LanderHull : PodExtent;
+    } else if (const Ref<Collider> body = onScreen && !behindHull ? target->Get<Collider>() : nullptr) {
+        extent = inRoom ? body->GetBounds().extents.y : body->GetBounds().extents.x;
     }
-    Vector2 place = view.XY();
-    if (!onScreen) {
-        Rect edge = GetViewportRect(pointer.RespectSafeArea, pointer.OffsetFromEdge);
-        place = pointer.IndicateDirectionIfOffScreen ? Vector2(Clamp(view.x, edge.x, edge.Max().x), Clamp(view.y, edge.y, edge.Max().y))
-                                                     : Vector2(0.5f, 0.5f);
-    }
-    const Ref<RectTransform> box = arrow->Get<RectTransform>();
-    const Vector2 whole(static_cast<float>(Screen::width), static_cast<float>(Screen::height)), half = box ? box->WorldRect().Size() / 2 : Vector2();
-    Vector2 pixels(place.x * whole.x, place.y * whole.y);
-    if (!onScreen) pixels = {Clamp(pixels.x, half.x, whole.x - half.x), Clamp(pixels.y, half.y, whole.y - half.y)};   // none of it is cut off
-    const Ref<Object> away = arrow->FindChild("Away");
-    const bool below = inRoom && target->Get<ForFix>();   // so is the arrow, of whatever hangs beside the hole
-    const Ref<Object> sign = arrow->FindChild("Sign"), thing = sign ? sign->FindChild("Thing") : nullptr;
-    const bool signShows = sign && !onScreen && (!thing || (!behindHull && thing->Get<Picture>()->GetSprite()));
-    const Vector2 tail = signShows ? sign->Position().XY() - arrow->Position().XY() : Vector2();   // it lies over nothing either
-    Vector2 tip = onScreen && (away || !pointer.Rotate || below) ? pixels : ArrowsKeepOff::Clear(pixels + tail / 2, 2 * half.y + tail.Length(), onScreen) - tail / 2;
+    return camera.WorldToScreen(goal + Vector3(extent, 0, 0)).x - camera.WorldToScreen(goal).x;
+}
+
+// Degrees. In sight it leads there from the captain, from beyond the edge from the middle of the view, which runs ahead of him.
+float PointerManager::Bearing(const Aim& aim) const {
+    if (aim.inRoom) return *aim.inRoom;
     const Ref<Object>&captain = myFunction->Player, &lander = myFunction->StatekPlayer;
-    const Seen him = captain && captain->Active() ? SeenAt(*camera, captain->Position(), Body, 2 * half.y) : Seen();
-    const std::vector<Seen> companions = Companions(*camera, 2 * half.y);
-    const Vector2 way = pointer.Rotate ? Direction(arrow->LocalEulerAngles().z) : Vector2(), middle = way * (1.2f * half.x);   // of the arrow, from its tip
-    if (!onScreen) {
-        const float from = middle.Length(), to = sign ? Distance(sign->Position().XY(), arrow->Position().XY()) : from;
-        const Vector2 ahead = pointer.Rotate ? way : Vector2(0, 1);
-        std::vector<Seen> others = companions;
-        if (lander && lander->Active() && lander != target) others.push_back(SeenAt(*camera, lander->Position(), LanderExtent, 2 * half.y));
-        for (const Seen& one : others) {
-            const Vector2 aside = StepAside(tip, ahead, from, to, one);
-            if (aside.x >= half.x && aside.y >= half.y && aside.x <= whole.x - half.x && aside.y <= whole.y - half.y) tip = aside;
-        }
-        tip = StepAside(tip, ahead, from, to, him);
+    const bool fromHim = aim.onScreen && (!aim.behindHull || !aboard) && captain && captain->Active();
+    const Ref<Object> from = aim.pointer.Template == GateArrow && lander ? lander : fromHim ? captain : Ref<Object>(aim.camera.object);
+    return ExtensionMethods::AngleTo(from->Position().XY(), aim.goal.XY());
+}
+
+// Beyond the edge it waits there, or in the middle of the screen; none of it is cut off.
+static Vector2 UsualTip(const PointerManager::Pointer& pointer, Vector2 view, bool onScreen, Vector2 half) {
+    const Vector2 whole = Screen::Size();
+    if (onScreen) return view * whole;
+    const Rect edge = PointerManager::GetViewportRect(pointer.RespectSafeArea, pointer.OffsetFromEdge);
+    const Vector2 place = pointer.IndicateDirectionIfOffScreen ? Vector2(Clamp(view.x, edge.x, edge.Max().x), Clamp(view.y, edge.y, edge.Max().y)) : Vector2(0.5f, 0.5f);
+    return {Clamp(place.x * whole.x, half.x, whole.x - half.x), Clamp(place.y * whole.y, half.y, whole.y - half.y)};
+}
+
+// A small picture tells what lies beyond the edge. Where it is, from the arrow's tip.
+static Vector2 ShowSign(Object& arrow, bool onScreen, bool behindHull) {
+    const Ref<Object> sign = arrow.FindChild("Sign"), thing = sign ? sign->FindChild("Thing") : nullptr;
+    if (!sign) return {};
+    const bool shows = !onScreen && (!thing || (!behindHull && thing->Get<Picture>()->GetSprite()));
+    sign->SetActive(shows);
+    sign->SetRotation({});
+    return shows ? sign->Position().XY() - arrow.Position().XY() : Vector2();
+}
+
+// Along the edge, where it hides neither the captain nor, if there is room, his companions and the lander.
+Vector2 PointerManager::BesideThem(const Aim& aim, Vector2 tip) const {
+    const Ref<Object>&arrow = aim.pointer.PointerZesp, &lander = myFunction->StatekPlayer;
+    const Ref<Object> sign = arrow->FindChild("Sign");
+    const Vector2 way = aim.pointer.Rotate ? Direction(arrow->LocalEulerAngles().z) : Vector2(0, 1), whole = Screen::Size();
+    const float from = aim.pointer.Rotate ? 1.2f * aim.half.x : 0, to = sign ? Distance(sign->Position().XY(), arrow->Position().XY()) : from;
+    std::vector<Seen> others = aim.companions;
+    if (lander && lander->Active() && lander != aim.target) others.push_back(SeenAt(aim.camera, lander->Position(), LanderExtent, 2 * aim.half.y));
+    for (const Seen& one : others) {
+        const Vector2 aside = StepAside(tip, way, from, to, one);
+        if (aside.x >= aim.half.x && aside.y >= aim.half.y && aside.x <= whole.x - aim.half.x && aside.y <= whole.y - aim.half.y) tip = aside;
     }
-    arrow->SetPosition(tip);
-    // A mark would say that its target lies at the edge of the screen: there, an arrow takes its place.
-    if (away) {
-        away->SetActive(!onScreen);
-        away->SetRotation(Quaternion::Euler({0, 0, ExtensionMethods::AngleTo(camera->object->Position().XY(), goal.XY())}));
-        arrow->FindChild("Look")->SetActive(onScreen);
-    }
-    // A small picture tells what lies there.
-    if (sign) {
-        sign->SetActive(signShows);
-        sign->SetRotation({});
-    }
-    if (away) return;
-    const Ref<Object> wayOut = arrow->FindChild("Look/Way out");
-    if (wayOut) wayOut->SetActive(behindHull && aboard);
-    // In sight it hangs over the thing, where there is space, else between him and it: from behind it would send him back. It ends at the thing's rim.
-    const Ref<Object> look = pointer.Rotate ? arrow->FindChild("Look") : nullptr;
+    return StepAside(tip, way, from, to, aim.captain);
+}
+
+// In sight it hangs over the thing, where there is space, else between him and it: from behind it would send him back. It ends at
+// the thing's rim.
+void PointerManager::PlaceLook(const Aim& aim, Vector2 tip) const {
+    const Ref<Object>& arrow = aim.pointer.PointerZesp;
+    const Ref<Object> wayOut = arrow->FindChild("Look/Way out"), look = aim.pointer.Rotate ? arrow->FindChild("Look") : nullptr;
+    if (wayOut) wayOut->SetActive(aim.behindHull && aboard);
     if (!look) return;
-    const Ref<Collider> body = onScreen && !behindHull ? target->Get<Collider>() : nullptr;
-    const float extent = inRoom == FromTheLeft || inRoom == FromTheRight ? (target->Get<Statek>() ? LanderHull : PodExtent) : !body ? 0 : inRoom ? body->GetBounds().extents.y : body->GetBounds().extents.x;
-    const float rim = camera->WorldToScreen(goal + Vector3(extent, 0, 0)).x - camera->WorldToScreen(goal).x;
-    const Vector2 up(0, 1), end = tip + up * (2.2f * half.x + rim);
-    const auto hides = [&](const Seen& seen, Vector2 side) { return Distance(tip + side * (1.2f * half.x + rim), seen.place) < seen.clear; };
-    const auto hidesSomebody = [&](Vector2 side) { return std::ranges::any_of(companions, [&](const Seen& one) { return hides(one, side); }); };
-    const bool hasRoom = onScreen && !inRoom && !behindHull && pointer.Template != GateArrow && end.y < whole.y && tip == pixels && ArrowsKeepOff::Clear(end, 2 * half.y, false) == end;
-    const bool above = hasRoom && !hides(him, up) && (!hidesSomebody(up) || hidesSomebody(-way) || hides(him, -way));
+    const float rim = aim.Rim();
+    const Vector2 way = Direction(arrow->LocalEulerAngles().z), up(0, 1), end = tip + up * (2.2f * aim.half.x + rim);
+    const auto hides = [&](const Seen& seen, Vector2 side) { return Distance(tip + side * (1.2f * aim.half.x + rim), seen.place) < seen.clear; };
+    const auto hidesSomebody = [&](Vector2 side) { return std::ranges::any_of(aim.companions, [&](const Seen& one) { return hides(one, side); }); };
+    const bool hasRoom = aim.onScreen && !aim.inRoom && !aim.behindHull && aim.pointer.Template != GateArrow && end.y < Screen::Size().y && tip == aim.usual && ArrowsKeepOff::Clear(end, 2 * aim.half.y, false) == end;
+    const bool above = hasRoom && !hides(aim.captain, up) && (!hidesSomebody(up) || hidesSomebody(-way) || hides(aim.captain, -way));
     if (above) arrow->SetLocalRotation(Quaternion::Euler({0, 0, 270}));
-    look->SetActive(!onScreen || above || !hides(him, -way));   // he is there
+    look->SetActive(!aim.onScreen || above || !hides(aim.captain, -way));   // he is there
     look->SetLocalRotation({});
-    look->Get<RectTransform>()->SetAnchoredPosition({-rim / box->GetCanvas()->ScaleFactor(), 0});
+    look->Get<RectTransform>()->SetAnchoredPosition({-rim / arrow->Get<RectTransform>()->GetCanvas()->ScaleFactor(), 0});
     const Ref<Object> door = wayOut ? wayOut->FindChild("Sign") : nullptr;
     if (!door) return;
-    door->SetActive(!onScreen);
+    door->SetActive(!aim.onScreen);
     door->SetRotation({});
+}
+
+void PointerManager::Place(const Ref<Object>& target, const Pointer& pointer) const {
+    const Ref<Camera> camera = myFunction->WorldCamera();
+    const Ref<Object>&arrow = pointer.PointerZesp, &captain = myFunction->Player;
+    if (!camera || !arrow) return;
+    const bool behindHull = BehindHull(target);
+    const Vector3 goal = behindHull ? *door : WhereItPoints(*target, EnemyAimPoints::PlaceOf(target)), view = camera->WorldToViewport(goal);
+    const Rect screen = GetViewportRect(pointer.RespectSafeArea, 0);
+    const bool onScreen = view.z > 0 && view.x > screen.x && view.x < screen.Max().x && view.y > screen.y && view.y < screen.Max().y;
+    if (pointer.PowiekszajGdyPozaEkranem) arrow->SetLocalScale(onScreen ? 1.0f : 2.0f);
+    arrow->SetActive(!IsOfNoUse(target, pointer, onScreen) && (!onScreen || behindHull || pointer.ShowPointerWhenOnScreen));
+    if (!arrow->ActiveSelf()) return;
+
+    Aim aim{target, pointer, *camera, goal, onScreen, behindHull};
+    if (onScreen && !behindHull && !IsEnemy(target)) aim.inRoom = AngleInItsRoom(*target, goal.XY());
+    if (pointer.Rotate) arrow->SetLocalRotation(Quaternion::Euler({0, 0, Bearing(aim)}));
+    if (const Ref<RectTransform> box = arrow->Get<RectTransform>()) aim.half = box->WorldRect().Size() / 2;
+    aim.usual = UsualTip(pointer, view.XY(), onScreen, aim.half);
+    if (captain && captain->Active()) aim.captain = SeenAt(*camera, captain->Position(), Body, 2 * aim.half.y);
+    aim.companions = Companions(*camera, 2 * aim.half.y);
+
+    const Ref<Object> away = arrow->FindChild("Away");
+    const Vector2 sign = ShowSign(*arrow, onScreen, behindHull);   // it lies over nothing either
+    const bool below = aim.inRoom && target->Get<ForFix>();        // so is the arrow, of whatever hangs beside the hole
+    Vector2 tip = aim.usual;
+    if (!onScreen || (!away && pointer.Rotate && !below)) tip = ArrowsKeepOff::Clear(tip + sign / 2, 2 * aim.half.y + sign.Length(), onScreen) - sign / 2;
+    if (!onScreen) tip = BesideThem(aim, tip);
+    arrow->SetPosition(tip);
+    if (!away) return PlaceLook(aim, tip);
+    // A mark would say that its target lies at the edge of the screen: there, an arrow takes its place.
+    away->SetActive(!onScreen);
+    away->SetRotation(Quaternion::Euler({0, 0, ExtensionMethods::AngleTo(camera->object->Position().XY(), goal.XY())}));
+    arrow->FindChild("Look")->SetActive(onScreen);
 }
 
 void Pointer_Manager::AddPointer(Ref<Object> target, Ref<Object> pointerPrefab, bool rotate, bool indicateDirectionIfOffScreen) {

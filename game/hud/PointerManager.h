@@ -6,7 +6,6 @@
 #include "engine/data/Map.h"
 #include "engine/math/Rect.h"
 #include "engine/object/Component.h"
-#include "engine/object/Listed.h"
 
 class MyFunction;
 class OpacityGroup;
@@ -51,7 +50,12 @@ public:
     void LateUpdate();
 
 private:
+    struct Aim;
     void Place(const Ref<Object>& target, const Pointer& pointer) const;
+    bool IsOfNoUse(const Ref<Object>& target, const Pointer& pointer, bool onScreen) const;   // now: it would only hide something
+    float Bearing(const Aim& aim) const;
+    Vector2 BesideThem(const Aim& aim, Vector2 tip) const;
+    void PlaceLook(const Aim& aim, Vector2 tip) const;
     void HideCrowded() const;
     bool BehindHull(const Ref<Object>& target) const;   // he has to pass the door first
     bool IsEnemy(const Ref<Object>& target) const;
@@ -61,22 +65,6 @@ private:
     bool aboard = false;           // he is on this side of it
     bool handsFull = false;        // first he is led to where that belongs
     bool busy = false;             // sleepers wait while he fights or is led elsewhere
-};
-
-// Buttons and gauges near the edge of the screen, and what must be read in the world: arrows stay below or above them, and
-// beside a column of them.
-class ArrowsKeepOff : public Component, public Listed<ArrowsKeepOff> {
-public:
-    bool showsThrough = false;   // an arrow at a thing in sight may lie there
-    static Vector2 Clear(Vector2 place, float size, bool inSight);   // pixels; of an arrow so large
-    static bool Cover(Vector3 thing);                                 // so a mark on it would lie there
-    // Pixels: the middle of the uppermost free place for a box, from that height on; of several the one nearest to the screen's middle.
-    // Beside those who must be seen it lies in the upper half. None: there is no room for it.
-    static std::optional<Vector2> FreeAtTop(Vector2 size, float top, const Object& box, const std::vector<Rect>& seen);
-    static std::vector<Rect> Beside(const Object& box);   // pixels: what else there is on the canvases
-
-private:
-    Rect Area() const;   // pixels
 };
 
 // What this is, or what is in this room: a small picture at the arrow that leads here from beyond the screen's edge.

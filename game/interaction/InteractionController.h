@@ -77,5 +77,5 @@ private:
     void WakeBoards();
     bool Sees(const OnEnableAddToObiektyInteractable& thing, bool onlyHazards) const;
     float DistanceTo(const Object& thing) const;   // from the captain
-    bool runs = false;                             // he does, as of the last frame
+    bool runs = false;                             // the captain, as of the last frame
 };

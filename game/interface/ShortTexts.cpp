@@ -21,6 +21,7 @@
 #include "game/crew/tasks/PomocnikPlayera.h"
 #include "game/flow/GameMenager.h"
 #include "game/flow/MyEventManager.h"
+#include "game/hud/ArrowsKeepOff.h"
 #include "game/hud/PointerManager.h"
 #include "game/hud/SeeThrough.h"
 #include "game/hud/bars/HealthBar.h"

@@ -8,6 +8,7 @@
 #include "engine/render/Camera.h"
 #include "engine/time/Time.h"
 #include "game/effects/EfektRozw.h"
+#include "game/hud/ArrowsKeepOff.h"
 #include "game/hud/PointerManager.h"
 #include "game/planet/making/GeneratorPlanety.h"
 #include "game/planet/terrain/TilemapControl.h"

@@ -13,6 +13,7 @@
 #include "game/captain/lander/Statek.h"
 #include "game/captain/work/PlanetTapRoutePlanner.h"
 #include "game/flow/values/Values.h"
+#include "game/hud/ArrowsKeepOff.h"
 #include "game/hud/PointerManager.h"
 #include "game/hud/bars/UI_Tlen_Pasek.h"
 #include "game/interface/BeginnersHint.h"

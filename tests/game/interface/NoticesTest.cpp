@@ -18,6 +18,7 @@
 #include "game/flow/MyEventManager.h"
 #include "game/flow/startup/TermsOfUse.h"
 #include "game/flow/values/Values.h"
+#include "game/hud/ArrowsKeepOff.h"
 #include "game/hud/PointerManager.h"
 #include "game/hud/bars/HealthBar.h"
 #include "game/hud/bars/UI_Weapons.h"
