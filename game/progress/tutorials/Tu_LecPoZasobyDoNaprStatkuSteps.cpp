@@ -334,7 +334,7 @@ Routine Tu_LecPoZasobyDoNaprStatku::Fight(Ref<Object> weapon) {
     for (const double sent = Time::NowExact(); Time::NowExact() < sent + 1 && !waitsForLeader();) co_await NextFrame();
     waves.SpamScigajacaFaleForIntro(500, 50);
     constexpr float TheyCome = 8;   // s, the longest
-    for (const double sent = Time::NowExact(); Time::NowExact() < sent + TheyCome && !waitsForLeader() && !(SeesWasps() && !MagaerKomunikatow::instance->IsBeingRead()); co_await Seconds(0.1f)) tell();
+    for (const double sent = Time::NowExact(); Time::NowExact() < sent + TheyCome && !(SeesWasps() && !MagaerKomunikatow::instance->IsBeingRead()); co_await Seconds(0.1f)) tell();
     RoomInfo& goes = *ListaKomorRoomHiber.at(1);
     MagaerKomunikatow::instance->Schowaj();
     MagaerKomunikatow::instance->Warn(Language::Text("ChamberGoes"), 0);   // also if he is elsewhere: he would wonder where it is

@@ -128,6 +128,13 @@ static std::vector<Ref<Object>> PiratesAboard() {
     return pirates;
 }
 
+static void BeatPirates() {
+    for (const Ref<Object>& one : PiratesAboard()) {
+        DamageInfo shot(Captain(), 100, 0, DamageType::Pocisk);
+        one->Get<DeathEffectManager>()->TakeDamage(shot);
+    }
+}
+
 TEST(Opening, PiratesAreAboardWhenHeIsToldSo) {
     Play play;
     ASSERT_TRUE(Begin(play));
@@ -227,10 +234,7 @@ TEST(Opening, ThePiratesComeToWhoStandsStill) {
         EXPECT_TRUE(GameMenager::instance->HowToMoveKontrols->Active()) << "he hasn't steered yet";
 
         // Nothing waits for him to fetch the better gun, either.
-        for (const Ref<Object>& one : PiratesAboard()) {
-            DamageInfo shot(Captain(), 100, 0, DamageType::Pocisk);
-            one->Get<DeathEffectManager>()->TakeDamage(shot);
-        }
+        BeatPirates();
         EXPECT_TRUE(play.RunUntil([] { return !Captain()->Get<PlayerWeapon>()->WybranaBrom->BronPodstawowa && !PiratesAboard().empty(); }, 6));
     }
 }
@@ -240,7 +244,12 @@ TEST(Opening, NobodyFliesAwayFromTheFight) {
     ASSERT_TRUE(Begin(play));
     ASSERT_TRUE(play.RunUntil([] { return Captain()->Active(); }, 25));
     StandAt(play.Find("First weapon(Clone)"));
-    ASSERT_TRUE(play.RunUntil([] { return Rooms().PodajLicznePoRodzaju(Kind::KomoraHibernacji) == 1; }, 20));
+    ASSERT_TRUE(play.RunUntil([] {
+        const bool gone = Rooms().PodajLicznePoRodzaju(Kind::KomoraHibernacji) == 1;
+        if (!gone) BeatPirates();
+        return gone;
+    }, 20));
+    EXPECT_TRUE(std::ranges::any_of(MyFunction::Shared()->EnemyList, [](const Ref<Object>& one) { return one && one->Active() && MyFunction::Shared()->CzyWKamerze(one->Position()); })) << "wasps tear the room off, however fast he was";
     StandAt(Rooms().GetByRodzaj(Kind::KomoraHibernacji), {-15, 2});   // out through the torn side
     const auto near = [](const Ref<Object>& one) { return Distance(one->Position().XY(), Captain()->Position().XY()) < 10; };
     EXPECT_TRUE(play.RunUntil([&] { return Rooms().IsAboard(Captain()->Position().XY()) || std::ranges::any_of(PiratesAboard(), near); }, 5)) << "he is alone out there";
@@ -253,10 +262,7 @@ TEST(Opening, HeMayFlyAtTheLastPirate) {
     ASSERT_TRUE(play.RunUntil([] { return Captain()->Active(); }, 25));
     StandAt(play.Find("First weapon(Clone)"));
     ASSERT_TRUE(play.RunUntil([] { return Rooms().PodajLicznePoRodzaju(Kind::KomoraHibernacji) == 1; }, 20));
-    for (const Ref<Object>& one : PiratesAboard()) {
-        DamageInfo shot(Captain(), 100, 0, DamageType::Pocisk);
-        one->Get<DeathEffectManager>()->TakeDamage(shot);
-    }
+    BeatPirates();
     StandAt(Rooms().GetByRodzaj(Kind::KomoraHibernacji), {-2, 2});
     play.Steer({-1, 0});
     for (int i = 0; i < 8; ++i) {
