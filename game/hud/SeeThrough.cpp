@@ -14,7 +14,7 @@
 #include "game/save/MyFunction.h"
 
 DESCRIBE(SeeThrough, opacity, plate, onlyWay)
-DESCRIBE(SeenBelowButtons)
+DESCRIBE(SeenBelowButtons, above, size)
 
 static constexpr float Body = 1, Lander = 1.8f;   // world units around its middle
 
@@ -32,9 +32,8 @@ static bool Hides(const Rect& area, const Ref<Object>& one, float around) { retu
 
 static bool HidesLander(const Rect& area) { return Hides(area, MyFunction::Shared()->StatekPlayer, Lander); }
 
-bool SeeThrough::HidesSign(const Rect& covered) {
-    const Rect area = Below(covered);
-    return std::ranges::any_of(SeenBelowButtons::shown, [&](const Ref<Object>& sign) { return Hides(area, SeenBelowButtons::BoardOf(*sign).XY(), SeenBelowButtons::BoardSize); });
+static bool HidesWhatMustBeSeen(const Rect& area) {
+    return std::ranges::any_of(SeenBelowButtons::shown, [&](const Ref<SeenBelowButtons>& one) { return Hides(area, one->Middle().XY(), one->size); });
 }
 
 bool SeeThrough::HidesSomebody(const Rect& covered) {
@@ -48,7 +47,7 @@ bool SeeThrough::HidesSomebody(const Rect& covered) {
             if (pointer.Template == pointers->Celowniczek && below(target)) return true;
         }
     }
-    return below(board.Player) || HidesSign(covered) || std::ranges::any_of(board.EnemyList, below) || std::ranges::any_of(board.EnemyListOutside, below);
+    return below(board.Player) || HidesWhatMustBeSeen(area) || std::ranges::any_of(board.EnemyList, below) || std::ranges::any_of(board.EnemyListOutside, below);
 }
 
 bool SeeThrough::HidesFinds(const Rect& covered) {
@@ -68,13 +67,13 @@ static bool HidesHisWay(const Rect& area) {
 }
 
 void SeeThrough::Update() {
-    constexpr float Speed = 4;   // 1/s
+    constexpr float Speed = 4, Faint = 0.1f, AllOfIt = 0.2f;   // 1/s, opacities
     const Rect covered = RectTransform::Of(*object)->WorldRect(), below = Below(covered);
     const bool hides = onlyWay ? HidesHisWay(below) : HidesSomebody(covered) || HidesFinds(covered);
-    const bool hidesMuch = onlyWay ? plate && HidesLander(below) : HidesSign(covered);   // the lander has to be found, and a sign read
-    constexpr float Faint = 0.1f;
-    const float wanted = hidesMuch ? std::min(opacity, Faint) : hides ? opacity : 1, step = Speed * Time::RealDelta();
-    if (plate) return plate->SetAlpha(MoveTowards(plate->GetColor().a, wanted, step));
+    const bool hidesLander = onlyWay && plate && HidesLander(below);   // he has to find it
+    const float wanted = hidesLander ? std::min(opacity, Faint) : hides ? opacity : 1, step = Speed * Time::RealDelta();
+    const float all = !onlyWay && HidesWhatMustBeSeen(below) ? AllOfIt : plate ? 1 : wanted;
+    if (plate) plate->SetAlpha(MoveTowards(plate->GetColor().a, wanted, step));
     const Ref<OpacityGroup> group = object->GetOrAdd<OpacityGroup>();
-    group->SetAlpha(MoveTowards(group->Alpha(), wanted, step));
+    group->SetAlpha(MoveTowards(group->Alpha(), all, step));
 }

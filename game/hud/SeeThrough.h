@@ -11,22 +11,21 @@ class Picture;
 class SeeThrough : public Component {
 public:
     float opacity = 0.35f;   // while the captain, an enemy, a mark or a sign is there
-    Ref<Picture> plate;      // only this one fades: what stands on it is read all the time
+    Ref<Picture> plate;      // only this one fades: what stands on it is read, unless it hides a sign or a rare find
     bool onlyWay = false;    // not for whom he meets: only for him and where he has to go
     void Update();
 
     // All in pixels.
-    static bool HidesSomebody(const Rect& covered);   // the captain, his lander, an enemy, a mark or a sign
-    static bool HidesSign(const Rect& covered);
+    static bool HidesSomebody(const Rect& covered);   // the captain, his lander, an enemy, a mark or what has to be seen
     static bool HidesFinds(const Rect& covered);      // what he could pick up
 };
 
-// A sign in the ground that has to be read, also below a button.
+// A sign that has to be read, or a rare find, also below a button: all that stands on it fades, too.
 class SeenBelowButtons : public Component {
 public:
-    static constexpr float BoardSize = 1.5f;   // world units from its middle
-    static inline std::vector<Ref<Object>> shown;
-    static Vector3 BoardOf(Object& sign) { return sign.Position() + Vector3(0, 4.1f); }
-    void OnEnable() { shown.push_back(object); }
-    void OnDisable() { std::erase(shown, Ref<Object>(object)); }
+    static inline std::vector<Ref<SeenBelowButtons>> shown;
+    float above = 0, size = 1;   // world units: from its foot to its middle, and from there to its edge
+    Vector3 Middle() const { return object->Position() + Vector3(0, above); }
+    void OnEnable() { shown.push_back(this); }
+    void OnDisable() { std::erase(shown, Ref<SeenBelowButtons>(this)); }
 };

@@ -68,7 +68,7 @@ static std::vector<Rect> ThingsToSee(float around) {
         if (const Rect area = AreaOf(thing, around); area.width > 0) areas.push_back(area);
     };
     add(board.Player);
-    for (const Ref<Object>& sign : SeenBelowButtons::shown) areas.push_back(AreaOf(SeenBelowButtons::BoardOf(*sign), SeenBelowButtons::BoardSize));
+    for (const Ref<SeenBelowButtons>& one : SeenBelowButtons::shown) areas.push_back(AreaOf(one->Middle(), one->size));
     constexpr Vector3 Wide(3, 0), High(3, 30);   // world units, of the way on which the lander comes down
     const Ref<Camera> camera = board.WorldCamera();
     for (const Ref<Lotnisko>& pad : Lotnisko::Present) {

@@ -3,6 +3,7 @@
 #include "engine/language/Language.h"
 #include "engine/render/Camera.h"
 #include "engine/scene/ObjectFile.h"
+#include "engine/ui/Canvas.h"
 #include "engine/ui/Picture.h"
 #include "engine/ui/RectTransform.h"
 #include "engine/window/Screen.h"
@@ -198,7 +199,7 @@ TEST(HudPlaces, WhatHeLooksForShowsThrough) {
         play.Frame();
     }
     EXPECT_TRUE(SeeThrough::HidesFinds(corner));
-    EXPECT_LT(button->Get<Picture>()->GetColor().a, 0.5f);
+    EXPECT_LT(button->Get<OpacityGroup>()->Alpha(), 0.3f) << "also the weapon on it";
     EXPECT_LT(task->FindChild("Plate")->Get<Picture>()->GetColor().a, 0.2f);
     play.Picture("finds-show-through");
 }
