@@ -60,14 +60,16 @@ void MenagerPowiadomien::Update() {
     DodajPowiadomienie(item, count);
 }
 
-// Once, at home. False: he knows.
-static bool TellWhatTokensAreFor() {
+// Once, at home.
+static void TellWhatTokensAreFor() {
     constexpr const char* Told = "TokensTold";
-    if (!DataCr::instance || !MagaerKomunikatow::instance || DataCr::instance->LoadInt(Told) > 0) return false;
+    if (!DataCr::instance || !MagaerKomunikatow::instance || DataCr::instance->LoadInt(Told) > 0) return;
     DataCr::instance->SaveInt(Told, 1);
     MagaerKomunikatow::instance->TellAtHome(Language::Text("TokensPay"));   // he may read it zones later
-    return true;
 }
+
+// Neither its name nor its picture says what it is for.
+static bool NeedsExplaining(Zasoby::ItemType item) { return item == Zasoby::BuildingTokens || item == Zasoby::LifeShot || item == Zasoby::Uranium; }
 
 std::string MenagerPowiadomien::NameOf(Zasoby::ItemType item, int count) {
     const std::string name = Zasoby::NameOf(item), counted = name + (count == 1 ? "/1" : "/Many");
@@ -77,9 +79,9 @@ std::string MenagerPowiadomien::NameOf(Zasoby::ItemType item, int count) {
 void MenagerPowiadomien::DodajPowiadomienie(Zasoby::ItemType item, int ile) {
     if (HeFights() || (object->ChildCount() > 0 && InSmallRooms())) return void(untold[item] += ile);
     Ref<Bibl_AllZasoby> resources = Assets::Find<Bibl_AllZasoby>("AllZasoby");
-    const bool first = item == Zasoby::BuildingTokens && TellWhatTokensAreFor();
+    if (item == Zasoby::BuildingTokens) TellWhatTokensAreFor();
     Add(resources ? resources->GetCurrencyIcon(item) : nullptr, [=] {
-        return Format(Language::Text("Zebrano"), {ile, NameOf(item, ile)}) + (first ? "\n" + Language::Text("HaulFor/BuildingTokens") : "");
+        return Format(Language::Text("Zebrano"), {ile, NameOf(item, ile)}) + (NeedsExplaining(item) ? "\n" + Language::Text("HaulFor/" + Zasoby::NameOf(item)) : "");
     });
 }
 
