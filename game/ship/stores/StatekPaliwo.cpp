@@ -18,6 +18,7 @@
 #include "game/ship/hub/MyShip_Manager.h"
 #include "game/ship/layout/ShipRooms.h"
 #include "game/ship/machines/KomoraHibernacyjna.h"
+#include "game/ship/machines/MaszynaPrzetwarzajaca.h"
 #include "game/ship/stores/AsortymentStatkuSO.h"
 #include "game/ship/stores/ShelfHooks.h"
 
@@ -132,9 +133,7 @@ void StatekPaliwo::Start() {
 void StatekPaliwo::FeedBoilers() {
     const bool hasPotatoes = !Assets::Find<AsortymentStatkuSO>("Ship/Assortment")->GreenHousePotetoList.empty();
     if (!hasPotatoes || !DataCr::instance || DataCr::instance->InstDataKlas->DictMyZaloganci->Empty()) return;
-    for (const Ref<Pulki>& tray : TraysOfBoilers()) {
-        if (tray->CzyMogePrzyjacZasob(Zasoby::Potato)) tray->AddPrzedmiotOdrazu(tray->MaxLiczbaPrzedmiotowKtoreMogePrzyjac() - tray->IleMamTowaru());
-    }
+    for (const Ref<Pulki>& tray : TraysOfBoilers()) tray->object->GetAbove<MaszynaPrzetwarzajaca>()->WorkedMeanwhile();
 }
 
 void StatekPaliwo::OnDestroy() {
