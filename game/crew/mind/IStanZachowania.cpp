@@ -12,10 +12,8 @@
 #include "game/ship/machines/WynalazkiMaker.h"
 
 static constexpr float Tired = 15, Hungry = 80, Rested = 100;
-static constexpr float LooksRound = 8;   // s in which he finds out whether the lander needs him, or the captain sees to it
 
 void StanPracuje::WlaczZachowanie(ObslugaZachowania& obsluga) {
-    since = Time::Now();
     const ZalogantData& data = *obsluga.ZalogantDataLoaded;
     if (data.JakaJednostkaJestem == ZalogantData::RodzajJednostki::Wynalazca) {
         if (Assets::Find<ShipRooms>("Ship/Rooms")->GetPokojWybalazkiByNamePracownika(data.Name.value_or(""))) return obsluga.WlaczZachowanieBH("IdzRobWynalazki_");
@@ -26,11 +24,12 @@ void StanPracuje::WlaczZachowanie(ObslugaZachowania& obsluga) {
 
 void StanPracuje::Update(ObslugaZachowania& obsluga) {
     obsluga.Pracuje();
-    if (Time::Now() - since < LooksRound || Uzupelniaj_PolkinaStatku::FillsTheLander(*obsluga.object)) return;   // first the captain can fly
     const ZalogantData& data = *obsluga.ZalogantDataLoaded;
-    if (data.Energia <= Tired) {
+    const bool tired = data.Energia <= Tired, hungry = data.Glod >= Hungry && Time::Now() - LastTimeGdySprawdzalCzyJestGlod > 15;
+    if ((!tired && !hungry) || Uzupelniaj_PolkinaStatku::LanderNeeds(obsluga)) return;   // first the captain can fly
+    if (tired) {
         obsluga.UstawStan<StanIdeSpac>();
-    } else if (data.Glod >= Hungry && Time::Now() - LastTimeGdySprawdzalCzyJestGlod > 15) {
+    } else {
         LastTimeGdySprawdzalCzyJestGlod = Time::Now();
         obsluga.WlaczKomunikat(obsluga.KomunikatGlodu);
         obsluga.UstawStan<StanChceJesc>();

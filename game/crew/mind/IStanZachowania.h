@@ -22,9 +22,6 @@ public:
     float LastTimeGdySprawdzalCzyJestGlod = 0;   // s of game time
     void WlaczZachowanie(ObslugaZachowania& obsluga) override;
     void Update(ObslugaZachowania& obsluga) override;
-
-private:
-    float since = 0;                             // game time
 };
 
 class StanChceJesc : public IStanZachowania {    // wants to eat

@@ -1,6 +1,7 @@
 #include "game/crew/roster/ZalogaManager.h"
 
 #include <algorithm>
+#include <functional>
 
 #include "engine/ai/behaviour/BehaviourTree.h"
 #include "engine/animation/Skeleton.h"
@@ -88,14 +89,19 @@ void ZalogaManager::SpamujCalaZalge() {
 
 void ZalogaManager::StepOutOfLander(Vector3 lander, const Bounds& hangar) {
     constexpr float First = 2, Apart = 1.2f, Wall = 1;   // world units
+    std::vector<Shared<ZalogantData>> crew;
+    for (const auto& [name, data] : Roster()) crew.push_back(data);
+    std::ranges::sort(crew, std::greater(), [](const Shared<ZalogantData>& one) { return std::min(one->Energia, 100 - one->Glod); });   // the first one fills the lander, the others may rest
     int count = 0;
-    for (const auto& [name, data] : Roster()) {
+    for (const Shared<ZalogantData>& data : crew) {
         const float aside = First + Apart * static_cast<float>(count / 2);
         const float x = lander.x + (count++ % 2 == 0 ? aside : -aside);
         data->SetPozycja({std::clamp(x, hangar.Min().x + Wall, hangar.Max().x - Wall), hangar.Min().y + CharacterAnimationController::FeetBelow, 0});
         data->BhKtoryWykonuje = "StanPracuje_";   // whoever slept when they left has long been awake
+        for (Zasoby::ItemType held : *data->ListaRzeczyKtoreNiosa) ZasobyNaStatku::Przechowaj(held, 1);   // his hands are free
+        data->ListaRzeczyKtoreNiosa->clear();
+        if (!GetByZalogantData(data)) SpamujZaloganta(data);
     }
-    SpamujCalaZalge();
 }
 
 Ref<ObslugaZachowania> ZalogaManager::SpamujZaloganta(Shared<ZalogantData> data) {

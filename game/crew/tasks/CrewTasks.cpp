@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "engine/ai/PathAgent.h"
-#include "engine/ai/behaviour/BehaviourTree.h"
 #include "engine/math/Random.h"
 #include "engine/object/Describe.h"
 #include "engine/time/Time.h"
@@ -53,8 +52,7 @@ void GoToWork::ShowWork() {
 
 TaskStatus GoToWork::OnCrewUpdate() {
     constexpr float GetsTired = 35, Yawns = 2.2f, SeatWanted = 1.8f, Body = 1.5f, ComesBy = 0.7f;   // energy, s, world units, the same, s
-    const Uzupelniaj_PolkinaStatku* errands = host->BehaviorTreeSkr->FindTask<Uzupelniaj_PolkinaStatku>();
-    if (TimeToTick() && errands && errands->LanderWaits()) return TaskStatus::Success;
+    if (TimeToTick() && Uzupelniaj_PolkinaStatku::LanderNeeds(*host)) return TaskStatus::Success;
     if (!working && !Arrived()) return TaskStatus::Running;
     const float now = Time::Now();
     if (working && spot && spot->seat && CaptainWithin(SeatWanted)) return TaskStatus::Success;

@@ -2,13 +2,14 @@
 
 #include <algorithm>
 
+#include "engine/ai/behaviour/BehaviourTree.h"
 #include "engine/math/Random.h"
 #include "engine/object/Describe.h"
 #include "engine/time/Time.h"
 #include "game/captain/carrying/ParametryPlayera.h"
 #include "game/captain/carrying/ToCoNiose.h"
+#include "game/crew/mind/ObslugaZachowania.h"
 #include "game/ship/stores/AsortymentStatkuSO.h"
-#include "game/ship/stores/StatekPaliwo.h"
 
 DESCRIBE_FROM(Uzupelniaj_PolkinaStatku, CarryingCrewAction)
 DESCRIBE_FROM(UzupelnijDanyProdukt, Uzupelniaj_PolkinaStatku, ITEM_DoUzupelnienia)
@@ -106,14 +107,11 @@ void Uzupelniaj_PolkinaStatku::Serves(const Ref<IShelf>& shelf) {
     if (shelf) helpers[served] = this;
 }
 
-bool Uzupelniaj_PolkinaStatku::FillsTheLander(const Object& member) {
-    const Ref<StatekPaliwo>& tank = StatekPaliwo::instance;
-    const auto found = tank && !tank->CzyZatankowany() ? helpers.find(tank->InputPulki->object->Id()) : helpers.end();
-    return found != helpers.end() && found->second && found->second->object == &member;
-}
+static bool IsForTheLander(const Ref<IShelf>& shelf) { return shelf && shelf->itemType() == Zasoby::Fuel; }
 
-bool Uzupelniaj_PolkinaStatku::LanderWaits() const {
-    return std::ranges::any_of(ZnajdzOpcjeUzupelnienia(), [](const OpcjaUzupelnienia& one) { return one.Polka->itemType() == Zasoby::Fuel; });
+bool Uzupelniaj_PolkinaStatku::LanderNeeds(const ObslugaZachowania& member) {
+    const Uzupelniaj_PolkinaStatku* errands = member.BehaviorTreeSkr->FindTask<Uzupelniaj_PolkinaStatku>();   // inventors have none
+    return errands && ((errands->served != 0 && IsForTheLander(errands->WybranaPolka)) || std::ranges::any_of(errands->ZnajdzOpcjeUzupelnienia(), IsForTheLander, &OpcjaUzupelnienia::Polka));
 }
 
 void Uzupelniaj_PolkinaStatku::LeaveToTheCaptain(const Ref<IShelf>& shelf) { servedByCaptain = shelf; }
@@ -141,7 +139,7 @@ bool Uzupelniaj_PolkinaStatku::Begins() {
     std::vector<OpcjaUzupelnienia> options = ZnajdzOpcjeUzupelnienia();
     std::erase_if(options, [this](const OpcjaUzupelnienia& one) { return !toCoNiose->CzyMogePrzyjacObiekt(one.Typ); });
     if (options.empty()) return false;
-    const auto lander = std::ranges::find_if(options, [](const OpcjaUzupelnienia& one) { return one.Polka->itemType() == Zasoby::Fuel; });
+    const auto lander = std::ranges::find_if(options, IsForTheLander, &OpcjaUzupelnienia::Polka);
     const OpcjaUzupelnienia& chosen = lander != options.end() ? *lander : Random::Of(options);   // the captain waits for it
     WybranaPolka = chosen.Polka;
     Serves(WybranaPolka);

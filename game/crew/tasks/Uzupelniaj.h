@@ -19,8 +19,7 @@ public:
     WJakimStanieJestem MyState = WJakimStanieJestem::None;
 
     static int Fetched(const Ref<IShelf>& shelf);              // so many pieces will come into the hands of who is on his way to get them for it
-    static bool FillsTheLander(const Object& member);          // he is about to
-    bool LanderWaits() const;                                  // for fuel that lies ready, and nobody brings it
+    static bool LanderNeeds(const ObslugaZachowania& member);  // he brings it fuel, or could and nobody else does
     static void LeaveToTheCaptain(const Ref<IShelf>& shelf);   // he fetches what it lacks: nobody else sets off for it; none: he doesn't
 
 protected:

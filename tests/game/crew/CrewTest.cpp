@@ -339,8 +339,8 @@ TEST(Crew, StaysOutOfTheShaftThatHeDigs) {
     EXPECT_LT(nearest, 20) << "they come along";
 }
 
-// Those who come along can fall. The trip goes on without them, and at home they are well again: they fill the lander before they
-// rest, however much they need it.
+// Those who come along can fall. The trip goes on without them, and at home they are well again: the one who can best do without
+// rest fills the lander first, whatever he held when they left.
 TEST(Crew, ComesHomeWholeAndFillsTheLander) {
     Play play;
     ASSERT_TRUE(BeginOnACalmPlanet(play));
@@ -360,16 +360,19 @@ TEST(Crew, ComesHomeWholeAndFillsTheLander) {
     EXPECT_EQ(lander.PomocnicyZesp.size(), 2u);
     for (const auto& [name, one] : *DataCr::instance->InstDataKlas->DictMyZaloganci) {
         one->BhKtoryWykonuje = "StanIdeSpac_";
-        one->Energia = 5;
-        one->Glod = 95;
+        one->ListaRzeczyKtoreNiosa->assign(2, Zasoby::Potato);
+        one->Energia = one == hurt ? 10 : 5;
+        one->Glod = 85;
     }
     GameMenager::instance->BtnKoniecGryPoSukcesie();
     ASSERT_TRUE(play.RunUntil([] { return Scenes::IsLoaded("MyShip"); }, 10));
     ASSERT_TRUE(play.RunUntil([] { return ZalogaManager::instance->Zespamowani.size() == 3; }, 15));
     const std::vector<Ref<ObslugaZachowania>> crew = ZalogaManager::instance->Zespamowani;
     for (const auto& one : {fallen, hurt}) EXPECT_EQ(one->Zdrowie, one->MaxZdrowie);
-    EXPECT_TRUE(play.RunUntil([] { return StatekPaliwo::instance->CzyZatankowany(); }, 20));
-    const auto rests = [](const Ref<ObslugaZachowania>& one) { return dynamic_cast<const StanIdeSpac*>(one->obecnyStan.get()); };
+    const auto rests = [](const Ref<ObslugaZachowania>& one) { return dynamic_cast<const StanIdeSpac*>(one->obecnyStan.get()) != nullptr; };
+    play.Run(1);
+    for (const Ref<ObslugaZachowania>& one : crew) EXPECT_EQ(rests(one), one->ZalogantDataLoaded != hurt);
+    EXPECT_TRUE(play.RunUntil([] { return StatekPaliwo::instance->CzyZatankowany(); }, 17));
     EXPECT_TRUE(play.RunUntil([&] { return std::ranges::all_of(crew, rests); }, 5));
 }
 
