@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/render/Camera.h"
+#include "game/combat/damage/DeathEffectManager.h"
 #include "game/hud/bars/UI_Tlen_Pasek.h"
 #include "game/planet/grid/GridManager.h"
 #include "game/save/SavedKeys.h"
@@ -118,6 +119,7 @@ struct FirstMinutes : Hands {
         ASSERT_TRUE(RunUntil([] { return Scenes::IsLoaded("Planeta"); }, 5));
         ASSERT_TRUE(StepOut(*this));
         Look("landed");
+        Captain()->Get<DeathEffectManager>()->Niesmiertelny = true;   // he fights badly, which is no matter here
         const float gate = MyFunction::Shared()->StatekPlayer->Position().x;
 
         const bool dug = Dig();
