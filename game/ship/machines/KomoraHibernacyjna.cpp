@@ -173,6 +173,7 @@ void KomoraHibernacyjna::SendHimHere() {
     constexpr float Patience = 15;   // s
     LeadHere(false);
     if (const Ref<PointerManager>& pointers = PointerManager::instance) pointers->AddPointer(object, pointers->RegularArrow, true, true, true, 0.06f, false, true);
+    CancelCalls("EndErrand");   // of the sleeper before
     CallLater("EndErrand", Patience);
 }
 

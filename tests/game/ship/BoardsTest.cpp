@@ -368,4 +368,6 @@ TEST(Pods, TheCaptainIsSentToWakeWhoIsReadyBeforeTheNextSleeper) {
     pod.WyjimijToCoPrzetwarzal();
     play.Run(0.2f);
     EXPECT_FALSE(PointerManager::HasErrand());
+    EXPECT_TRUE(play.RunUntil([] { return MagaerKomunikatow::instance->Says("SleeperReady") && PointerManager::HasErrand(); }, 20)) << "the next one";
+    EXPECT_FALSE(play.RunUntil([] { return !PointerManager::HasErrand(); }, 10)) << "the arrow of the one before was over";
 }
