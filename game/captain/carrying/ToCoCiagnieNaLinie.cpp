@@ -23,6 +23,7 @@
 #include "game/interface/BeginnersHint.h"
 #include "game/interface/MenagerPowiadomien.h"
 #include "game/interface/ShortTexts.h"
+#include "game/interiors/Room.h"
 #include "game/items/loot/ItemLoot.h"
 #include "game/items/loot/Loot.h"
 #include "game/items/loot/ZasobyEmiter.h"
@@ -69,6 +70,7 @@ void ToCoCiagnieNaLinie::Take(Ref<Object> obiekt, Zasoby::ItemType typ) {
     Ref<Collider> shape = obiekt->Get<Collider>();
     if (shape) shape->SetEnabled(true);
     obiekt->layer = OnLayer::TowLine;
+    if (obiekt->GetAbove<Room>(true)) obiekt->SetParent(nullptr);   // the room where it lay may blow up behind him
     Ref<Body> body = obiekt->Get<Body>();
     body->SetMass(0.01f);
     body->gravityScale = 1;

@@ -658,13 +658,14 @@ TEST_F(PirateShip, APrisonerIsTowedHome) {
     EXPECT_TRUE(play.RunUntil([&] { return hold && hold->CzyMamWMagazynieTyleTejRzeczy(Zasoby::KomoraHiber, 1); }, 10));
 }
 
-// The bomb's end is the ship's end, room after room. He may fall on the way; the lander waits for him.
+// The bomb's end is the ship's end, room after room. He may fall on the way; the lander waits for him, and takes whom he tows.
 TEST_F(PirateShipOnAPhone, BlowsUpWhileTheLanderFetchesHim) {
     ASSERT_TRUE(Enter(RodzajMiejsca::Rodzaj::StatekPiratowDestroy, 5));
     play.Run(2);
     const DungeonCrator& chain = *place->CreateDungeonSkr;
     board.Player->SetPosition(chain.spawnedRooms.front()->object->PointToWorld({7.5f, 1.3f, 0}));
     board.Player->Get<DeathEffectManager>()->Niesmiertelny = true;
+    board.Player->Get<ToCoCiagnieNaLinie>()->Take(play.Find("Pod(Clone)"), Zasoby::KomoraHiber);
     play.Run(1.5f);
     play.Picture("bomb");
     bool blown = false;   // he shoots at what he sees
@@ -675,6 +676,7 @@ TEST_F(PirateShipOnAPhone, BlowsUpWhileTheLanderFetchesHim) {
     for (int i = 0; i < 9; ++i) play.Run(0.5f), play.Picture("blast-" + std::to_string(i));
     EXPECT_TRUE(play.RunUntil([&] { return play.IsOpen("Perk_UI") || !place; }, 12));
     for (const Ref<Room>& room : corridors) EXPECT_FALSE(room && room->object->Active());
+    EXPECT_TRUE(MenagerMagazynuStatku::instance->CzyMamWMagazynieTyleTejRzeczy(Zasoby::KomoraHiber, 1));
 }
 
 // Locked in, he beats whoever comes out of the portals; the last one opens the doors.
