@@ -451,7 +451,11 @@ void HandInSight::LateUpdate() {
     if (!usual) usual = look.AnchoredPosition(), height = box.WorldRect().height;
     const bool low = object->Position().y < Reach * height;
     object->SetRotation(Quaternion::Euler({0, 0, low ? Tilt : 0}));
-    look.SetAnchoredPosition(low ? BesideTheWords : *usual);
+    const Ref<Object> key = object->Parent()->FindChild("Key/Cap");   // of the gamepad, below a round button: it points at that
+    const Rect sign = key && key->Active() ? key->Get<RectTransform>()->WorldRect() : Rect();
+    const bool hides = sign.height > 0 && sign.Max().y < object->Position().y;
+    const float lower = hides ? (sign.y - object->Position().y) * box.Size().y / height : usual->y;
+    look.SetAnchoredPosition(low ? BesideTheWords : Vector2(usual->x, lower));
 }
 
 // --- Pulse

@@ -8,6 +8,7 @@
 #include "engine/ui/Control.h"
 #include "engine/ui/Label.h"
 #include "game/captain/carrying/ToCoNiose.h"
+#include "game/controls/ControlSystemManager.h"
 #include "game/flow/startup/GameLaunchFlow.h"
 #include "game/flow/startup/TermsOfUse.h"
 #include "game/hud/buttons/BottomButtonManager.h"
@@ -88,7 +89,14 @@ TEST(ShipTutorials, LeadToTheGunAndThenToTheCrew) {
     EXPECT_TRUE(card.BtnExitObj->Get<Button>()->IsSelected()) << "the next level isn't free";
     play.Picture("tutorial-upgraded");
     UI_OknoRoom::instance->ZamknijWlaczoneOkno();
+    ControlSystemManager::Instance->SwitchSterowanieInternal(ControlType::PhysicJoystickV2);
     play.Run(0.5f);
+    const Ref<Object> key = ship.Btn_SterujLudkiem->FindChild("Key/Cap"), hand = ship.Btn_SterujLudkiem->FindChild("PointingHand(Clone)/Look");
+    ASSERT_TRUE(key && key->Active());
+    ASSERT_TRUE(hand);
+    EXPECT_FALSE(key->Get<RectTransform>()->WorldRect().Overlaps(hand->Get<RectTransform>()->WorldRect())) << "it says what to press";
+    play.Picture("tutorial-back");
+    ControlSystemManager::Instance->SwitchSterowanieInternal(ControlType::KeyboardMouseV2);
     ship.Click_Btn_SterujLudkiem();
     play.Run(0.5f);
     EXPECT_TRUE(store.LoadBool(Tu_UpgradeStatku::Done));
