@@ -16,6 +16,8 @@
 #include "game/interface/Themes.h"
 #include "game/interiors/Room.h"
 #include "game/items/store/Bibl_AllZasoby.h"
+#include "game/items/store/PodstronaSklepu.h"
+#include "game/items/store/SO_StoreShipPart.h"
 #include "game/save/Actions.h"
 #include "game/save/DataCr.h"
 #include "game/save/MyFunction.h"
@@ -60,12 +62,21 @@ void MenagerPowiadomien::Update() {
     DodajPowiadomienie(item, count);
 }
 
+// From that zone on.
+static int ZoneOfRoomsThatTakeTokens() {
+    const auto& rooms = Assets::Find<ZestawStoreItemsow>("Ship/Parts")->Zestaw;
+    const auto takes = [](const KompZestawStoreI& one) {
+        return std::ranges::count(static_cast<SO_StoreShipPart&>(*one.StoreItem).PriceSet_Podstawowa.ItemsList, Zasoby::BuildingTokens, &ZasobyInfo::Type) > 0;
+    };
+    return std::ranges::find_if(rooms, takes)->OdKtoregoLewelu;
+}
+
 // Once, at home.
 static void TellWhatTokensAreFor() {
     constexpr const char* Told = "TokensTold";
     if (!DataCr::instance || !MagaerKomunikatow::instance || DataCr::instance->LoadInt(Told) > 0) return;
     DataCr::instance->SaveInt(Told, 1);
-    MagaerKomunikatow::instance->TellAtHome(Language::Text("TokensPay"));   // he may read it zones later
+    MagaerKomunikatow::instance->TellAtHome(Format(Language::Text("TokensPay"), {ZoneOfRoomsThatTakeTokens()}));   // he may read it zones later
 }
 
 // Neither its name nor its picture says what it is for.

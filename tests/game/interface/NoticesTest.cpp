@@ -748,7 +748,7 @@ TEST(Notices, TellWhatABuildingTokenIsFor) {
     ASSERT_TRUE(BeginAboard(play));
     Actions::ZebranoTakieZasoby.Raise(Zasoby::BuildingTokens, 1);
     ASSERT_TRUE(play.RunUntil([] { return LastTold().starts_with("You found a building token."); }, 20)) << LastTold();
-    EXPECT_EQ(LastTold().find("later"), std::string::npos) << LastTold();
+    EXPECT_NE(LastTold().find("zone 4"), std::string::npos) << LastTold() << ": no room takes one before";
 }
 
 namespace {
