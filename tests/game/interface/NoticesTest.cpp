@@ -312,7 +312,7 @@ TEST(Notices, OneMessageIsReadAfterTheOther) {
     const std::string tokens = Language::Text("TokensPay");
     messages.TellAtHome(tokens);
     EXPECT_TRUE(play.RunUntil([&] { return messages.Shown() && LastTold() == tokens; }, 10));
-    play.Run(2.5f);
+    play.Run(3);
     ship.SetStanStatkuT(MyShip_Manager::StanStatku::AtakNaStatek);
     play.Run(0.5f);
     ship.SetStanStatkuT(MyShip_Manager::StanStatku::None);
