@@ -60,6 +60,7 @@ public:
     bool AllowsSoftFlight() const;        // he floats, and nobody else moves him or plays animations
     bool UsesSoftFlight() const;
     int Kierunek() const { return KiernkTempT; }
+    void Turn(int side);                  // and tells
     void SetKierunek(int side);           // without telling
     void BedzieStrzlaal(Vector3 Cel);     // turns towards it, unless he walks
     void ZmianaKierunkuSwipu();           // a fast swipe turned
@@ -96,7 +97,6 @@ private:
     void MovementBlend();
     void FlightBlend();
     void UpdateDirection();
-    void Turn(int side);
     Ref<PlayerWeapon> Weapon();
     Routine PlayAnimaEnum(std::string clip, bool hideGun);
 

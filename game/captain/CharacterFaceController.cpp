@@ -9,6 +9,7 @@
 #include "engine/math/Random.h"
 #include "engine/object/Describe.h"
 #include "engine/time/Time.h"
+#include "game/captain/FigureLayer.h"
 #include "game/captain/PlayerStateMenager.h"
 #include "game/captain/needs/CaptainHungerController.h"
 #include "game/captain/needs/CaptainSleepController.h"
@@ -130,12 +131,11 @@ Expression CharacterFaceController::ResolveExpression() const {
 bool CharacterFaceController::BodyHasTheFace() {
     static constexpr std::string_view WithFace[] = {"Spi", "SpiWLozku", "JedzNaSiedzaco", "Ziewa", "Deth", "DethGround", "DethGround2", "Inkubator", "Inkubator-Shake"};
     static constexpr std::string_view HandsWithFace[] = {"JedzNaStojaco", "Fuj2", "Ziewa", "IdleAngry"};
-    constexpr int Hands = 3;
     if ((sleep && sleep->IsSleeping()) || (hunger && hunger->IsEating())) return true;
     auto plays = [this](int on, std::span<const std::string_view> states) {
         return std::ranges::any_of(states, [&](std::string_view state) { return animator->Current(on).name == state || animator->Next(on).name == state; });
     };
-    return plays(0, WithFace) || (animator->LayerCount() > Hands && plays(Hands, HandsWithFace));
+    return plays(0, WithFace) || (animator->LayerCount() > FigureLayer::Work && plays(FigureLayer::Work, HandsWithFace));
 }
 
 void CharacterFaceController::Update() {

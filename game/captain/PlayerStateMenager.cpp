@@ -210,12 +210,10 @@ void PlayerStateMenager::LowerTool() {
     if (RotLufa) RotLufa->SetActive(false);
 }
 
-void PlayerStateMenager::OdwrocWKierunkucelu(float x, float) {
-    if (!CharacterAnimationControllerSkr) return;
-    int side = x > object->Position().x ? 1 : x < object->Position().x ? -1 : 0;
-    if (side == 0 || side == CharacterAnimationControllerSkr->Kierunek()) return;
-    CharacterAnimationControllerSkr->SetKierunek(side);
-    CharacterAnimationControllerSkr->SetKier.Raise(side);
+void PlayerStateMenager::OdwrocWKierunkucelu(Vector2 place) {
+    const float way = place.x - object->Position().x;
+    const int side = way > 0 ? 1 : -1;
+    if (CharacterAnimationControllerSkr && way != 0 && side != CharacterAnimationControllerSkr->Kierunek()) CharacterAnimationControllerSkr->Turn(side);
 }
 
 Ref<Object> PlayerStateMenager::ZwrcamNajblizszyObietkZListy(std::span<const Ref<Object>> list, float range, LayerMask mask) const {

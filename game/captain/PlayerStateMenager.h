@@ -33,7 +33,7 @@ public:
     virtual void OnExitState(PlayerStateMenager&) {}
 };
 
-// Decides what a character's hands do: nothing, fight, dig, repair, open a lock. While the captain's ship is attacked
+// Decides what a character's hands do: nothing, fight, dig, carry, repair, trim a plant, open a lock. While the captain's ship is attacked
 // only some of it is allowed.
 class PlayerStateMenager : public Component {
 public:
@@ -41,8 +41,8 @@ public:
     std::unique_ptr<IPlayerState> IdleState, ComatState, KopanieState, Hakowanie_State, NiesieState, SpawaState, PrzycinanieState;
 
     Ref<Object> TargetDoKtoregoCeluje;         // the enemy he aims at
-    Ref<Object> ObiektKtoryNapawiam;           // the damage he repairs
     Ref<CzyWidzeWroga_Ufo> CzyWidzeWrogaSkr;   // finds it
+    Ref<Object> ObiektKtoryNapawiam;           // the damage he repairs
     Ref<PlayerWeapon> PlayerWeaponSkr;
     Ref<CzyWylaczycGrawitacje> CzyWylaczycGrawitacjeSkr;
     Ref<CharacterAnimationController> CharacterAnimationControllerSkr;
@@ -98,7 +98,7 @@ public:
     void UpdateAimBoneBaseDir(Vector2 direction);
     void LookDetermined(bool on);              // while he fights or digs
     void LowerTool();                          // the aim bone lets go of his arm
-    void OdwrocWKierunkucelu(float x, float y);   // turns him towards it
+    void OdwrocWKierunkucelu(Vector2 place);   // turns him towards it
     // The nearest one in reach that he sees: the first thing on the way is on one of these layers.
     Ref<Object> ZwrcamNajblizszyObietkZListy(std::span<const Ref<Object>> list, float range, LayerMask mask) const;
 

@@ -40,8 +40,8 @@ void CombatState::UpdateState(PlayerStateMenager& character) {
     if (character.CharacterAnimationControllerSkr) character.CharacterAnimationControllerSkr->UpdateDirectionB = !aims;
     if (!aims) return;
     if (character.AimObjLookAt) {   // he faces where the gun points
-        Vector3 ahead = character.AimObjLookAt->Right();
-        if (std::fabs(ahead.x) > 0.2f) character.OdwrocWKierunkucelu(character.object->Position().x + ahead.x, 0);
+        const Vector3 ahead = character.AimObjLookAt->Right();
+        if (std::fabs(ahead.x) > 0.2f) character.OdwrocWKierunkucelu(character.object->Position() + ahead);
     }
     if (character.PlayerWeaponSkr && character.PlayerWeaponSkr->HideGunB) character.PlayerWeaponSkr->HideGunOff();
 }

@@ -85,10 +85,7 @@ bool CaptainAtRest::Hold() {
 }
 
 void CaptainAtRest::HoldAt(const Ref<Object>& place, int facing, SortingLayer layer, int order) {
-    if (facing != 0) {
-        animation->SetKierunek(facing);
-        animation->SetKier.Raise(facing);
-    }
+    if (facing != 0) animation->Turn(facing);
     StayAt(place);
     body->freezeX = body->freezeY = body->freezeRotation = true;
     renderer->sortingLayer = layer;

@@ -123,7 +123,7 @@ void Kopanie_State::Teach(PlayerStateMenager& character, bool digs) {
 }
 
 void Kopanie_State::UpdateState(PlayerStateMenager& character) {
-    character.OdwrocWKierunkucelu(PozObiektu.x, PozObiektu.y);
+    character.OdwrocWKierunkucelu(PozObiektu);
     character.AimBoneUpdate(PozObiektu);
     if (!IsStepping() && character.Rig) character.Rig->SetVelocity({});
     if (character.DigIkon) character.DigIkon->object->SetPosition(PozObiektu);   // it hangs on him, but marks the ground
@@ -261,7 +261,7 @@ void New_Triger_Mine::Bounce(const RayHit& hit, Vector2 way) {
     if (Time::Now() <= bounced + BetweenBounces) return;
     bounced = Time::Now();
     TooHard->RozwalTo(hit.point, -way);
-    state.OdwrocWKierunkucelu(hit.point.x, hit.point.y);
+    state.OdwrocWKierunkucelu(hit.point);
     state.AimBoneUpdate(hit.point);
     if (Animator* animator = AnimatorOf(state)) {
         constexpr float Struck = 0.65f;   // of the swing: the hammer leaps back

@@ -74,7 +74,7 @@ void SpawaState::UpdateState(PlayerStateMenager& character) {
     if (!CanGoOn(character, here)) return character.TransitionToState(character.IdleState.get());
     const Ref<ShipHazardView> hazard = target->Get<ShipHazardView>();
     const Vector3 place = hazard ? hazard->ToolAimPosition() : target->Position();
-    character.OdwrocWKierunkucelu(place.x, place.y);
+    character.OdwrocWKierunkucelu(place);
     character.AimBoneUpdate(place);
     if (character.Rig) character.Rig->SetVelocity({});
     constexpr float Speed = 5;   // 1/s

@@ -87,7 +87,7 @@ void PrzycinanieState::AimAt(PlayerStateMenager& character, Vector3 point) {
     aims = true;
     aim = aim + (point - aim) * (1 - std::exp(-2 * Time::Delta() / std::max(character.PlantTrimAimSmoothTime, 0.01f)));
     character.AimBoneUpdate(aim);
-    character.OdwrocWKierunkucelu(aim.x, aim.y);
+    character.OdwrocWKierunkucelu(aim);
 }
 
 void PrzycinanieState::OfferToStop(PlayerStateMenager& character) {

@@ -280,7 +280,7 @@ Routine ObslugaZachowania::StandAndGreet() {
     agent->stopped = true;
     if (const Ref<Object>& captain = MyFunction::Shared()->Player) {
         object->Get<CharacterAnimationController>()->SetKierunek(captain->Position().x < object->Position().x ? -1 : 1);
-        captain->Get<PlayerStateMenager>()->OdwrocWKierunkucelu(object->Position().x, object->Position().y);
+        captain->Get<PlayerStateMenager>()->OdwrocWKierunkucelu(object->Position());
     }
     Tweens::PunchScale(figure->object, {0.3f, 0.3f}, Again, 1);
     VoiceHappy();   // without a bubble: it would hide how long the next one sleeps

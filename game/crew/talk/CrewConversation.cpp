@@ -174,7 +174,7 @@ void CrewConversation::EnterPresentation() {
     captainAnimation->UpdateDirectionB = presenceConversation;
     startCaptainPosition = captain->object->Position();
     crewAnimation->SetKierunek(startCaptainPosition.x < object->Position().x ? -1 : 1);
-    captain->OdwrocWKierunkucelu(object->Position().x, object->Position().y);
+    captain->OdwrocWKierunkucelu(object->Position());
     crewVoice = CrewConversationVoice::GetOrCreate(object);
     crewVoice->Stop();   // he chatted
     captainVoice = CrewConversationVoice::GetOrCreate(captain->object);
