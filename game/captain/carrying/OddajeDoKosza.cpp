@@ -71,7 +71,7 @@ void DropButtonListener::Offer() {
     if (!DropButtonManager::instance) return;
     bool aboard = !MyFunction::Shared()->ObiektyKosz.empty();
     if (toCoNiose->items.empty() || !aboard) DropButtonManager::instance->ReleaseAction(this);
-    else DropButtonManager::instance->RequestAction(this, "Wyrzuć", [self = Ref<DropButtonListener>(this)] { self->Drop(); }, 100);
+    else DropButtonManager::instance->RequestAction(this, DropButtonManager::ThrowAway, [self = Ref<DropButtonListener>(this)] { self->Drop(); }, DropButtonManager::DropsGoods);
 }
 
 void DropButtonListener::Drop() {

@@ -260,10 +260,10 @@ void CaptainHungerController::DropBowl() {
 }
 
 void CaptainHungerController::OfferToThrowAway() {
-    constexpr int Priority = 110;
+    constexpr int BeforeGoods = DropButtonManager::DropsGoods + 10;
     const Ref<DropButtonManager>& button = DropButtonManager::instance;
     if (!button || dropRequested == HasBowl()) return;
     dropRequested = HasBowl();
-    if (dropRequested) button->RequestAction(this, "Wyrzuć", [self = Ref<CaptainHungerController>(this)] { self->DropBowl(); }, Priority);
+    if (dropRequested) button->RequestAction(this, DropButtonManager::ThrowAway, [self = Ref<CaptainHungerController>(this)] { self->DropBowl(); }, BeforeGoods);
     else button->ReleaseAction(this);
 }

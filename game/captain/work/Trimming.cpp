@@ -94,7 +94,7 @@ void PrzycinanieState::OfferToStop(PlayerStateMenager& character) {
     if (offered || Time::Now() < offerAt || !DropButtonManager::instance) return;
     offered = true;
     constexpr int Priority = 60;
-    DropButtonManager::instance->RequestAction(&character, "Wyrzuć", [self = Ref<PlayerStateMenager>(&character)] {
+    DropButtonManager::instance->RequestAction(&character, DropButtonManager::ThrowAway, [self = Ref<PlayerStateMenager>(&character)] {
         if (self && self->IsPlantTrimming()) self->TransitionToState(self->IdleState.get());
     }, Priority);
 }

@@ -44,14 +44,13 @@ void DropButtonManager::ReleaseAction(Ref<Entity> owner) {
 }
 
 void DropButtonManager::RefreshActiveAction() {
-    constexpr int DropsGoods = 100;   // its priority; scissors can always be put away
     hideTutorialDrop = ShouldHideTutorialDrop();
     std::vector<Ref<Entity>> deadOwners;
     activeOwner = nullptr;
     const BottomAction* best = nullptr;
     for (const auto& [owner, action] : actions) {
         if (!owner) deadOwners.push_back(owner);
-        else if (hideTutorialDrop && action.Label == "Wyrzuć" && action.Priority >= DropsGoods) continue;
+        else if (hideTutorialDrop && action.Label == ThrowAway && action.Priority >= DropsGoods) continue;
         else if (!best || action.Priority > best->Priority || (action.Priority == best->Priority && action.Sequence > best->Sequence)) {
             best = &action;
             activeOwner = owner;

@@ -19,6 +19,8 @@ public:
         int64_t Sequence = 0;
     };
     static constexpr int Order = 10;                 // after those who leave it the gamepad's B
+    static constexpr const char* ThrowAway = "Wyrzuć";   // label for whatever he holds
+    static constexpr int DropsGoods = 100;           // priority from which on that means goods; a tool can always be put away
     static inline Ref<DropButtonManager> instance;
     Ref<CustomButton> dropButton;
     Ref<Object> KontenerDropButtonManager;
