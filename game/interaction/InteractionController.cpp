@@ -43,9 +43,7 @@ void InteractionController::OnDisable() {
     WylaczCurrentInteractable();
 }
 
-float InteractionController::DistanceTo(const Object& thing) const {
-    return (const_cast<Object&>(thing).Position() - PlayerPoz->position).Length();
-}
+float InteractionController::DistanceTo(Object& thing) const { return (thing.Position() - PlayerPoz->position).Length(); }
 
 // --- Who gets the focus ------------------------------------------------------------------------------------------------
 
@@ -107,10 +105,35 @@ void InteractionController::TellAtTheBoards() const {
     }
 }
 
+Ref<Object> InteractionController::BestToUse() const {
+    constexpr float AfterWork = 3;        // s
+    const bool trouble = SeesTrouble();   // no board takes him away from it
+    const Ref<Object> led = BoardHeIsLedTo();
+    Ref<IInteractable> best;
+    Ref<Object> itsObject;
+    float nearest = Infinity;
+    for (const Ref<OnEnableAddToObiektyInteractable>& thing : TeKtoreWidzi) {
+        const float distance = DistanceTo(*thing->object);
+        const Ref<IInteractable> usable = distance <= thing->Dystans ? thing->object->Get<IInteractable>() : nullptr;
+        if (!usable) continue;
+        auto* board = dynamic_cast<UsedByStaying*>(usable.get());
+        if (board && trouble) {
+            board->Later(AfterWork);
+            continue;
+        }
+        if ((board && led && thing->object != led) || !usable->CanInteract(distance)) continue;
+        if (best && (ComesBefore(*best, *usable, led.Alive()) || (!ComesBefore(*usable, *best, led.Alive()) && distance >= nearest))) continue;
+        best = usable;
+        itsObject = thing->object;
+        nearest = distance;
+    }
+    return itsObject;
+}
+
 void InteractionController::CheckForInteractable() {
     if (!CanScanForInteractions()) return;
-    Ref<PlayerStateMenager> captain = OfCaptain<PlayerStateMenager>();
-    bool attacked = captain && captain->IsShipUnderAttack();
+    const Ref<PlayerStateMenager> captain = OfCaptain<PlayerStateMenager>();
+    const bool attacked = captain && captain->IsShipUnderAttack();
     if (attacked && captain->HasAttackTargetInRange()) {
         TeKtoreWidzi.clear();   // nor does a hole draw him out of the fight
         return WylaczCurrentInteractable();
@@ -124,32 +147,12 @@ void InteractionController::CheckForInteractable() {
     for (const Ref<OnEnableAddToObiektyInteractable>& thing : myFunction->ObiektyInteractable) {
         if (thing && Sees(*thing, attacked)) TeKtoreWidzi.push_back(thing);
     }
-    constexpr float AfterWork = 3;        // s
-    const bool trouble = SeesTrouble();   // no board takes him away from it
-    const Ref<Object> led = BoardHeIsLedTo();
-    Ref<IInteractable> best;
-    Ref<Object> itsObject;
-    float nearest = Infinity;
-    for (const Ref<OnEnableAddToObiektyInteractable>& thing : TeKtoreWidzi) {
-        float distance = DistanceTo(*thing->object);
-        if (distance > thing->Dystans) continue;
-        Ref<IInteractable> usable = thing->object->Get<IInteractable>();
-        if (!usable) continue;
-        if (auto* board = dynamic_cast<UsedByStaying*>(usable.get()); board && trouble) {
-            board->Later(AfterWork);
-            continue;
-        }
-        if (led && thing->object != led && dynamic_cast<UsedByStaying*>(usable.get())) continue;
-        if (!usable->CanInteract(distance)) continue;
-        if (best && (ComesBefore(*best, *usable, led.Alive()) || (!ComesBefore(*usable, *best, led.Alive()) && distance >= nearest))) continue;
-        best = usable;
-        itsObject = thing->object;
-        nearest = distance;
-    }
-    if (!best) return WylaczCurrentInteractable();
-    if (itsObject == WybranyObiekt) return ResumeInterruptedRepair(captain);
+    const Ref<Object> best = BestToUse();
+    if (best && best == WybranyObiekt) return ResumeInterruptedRepair(captain);
     WylaczCurrentInteractable();
-    SetAsCurrentInteractable(best, itsObject, best->ButtonSetsT());
+    if (!best) return;
+    const Ref<IInteractable> usable = best->Get<IInteractable>();
+    SetAsCurrentInteractable(usable, best, usable->ButtonSetsT());
 }
 
 void InteractionController::ResumeInterruptedRepair(Ref<PlayerStateMenager> actor) {

@@ -76,6 +76,7 @@ private:
     void PlacePrompt();
     void WakeBoards();
     bool Sees(const OnEnableAddToObiektyInteractable& thing, bool onlyHazards) const;
-    float DistanceTo(const Object& thing) const;   // from the captain
+    Ref<Object> BestToUse() const;                 // the nearest that he sees and can use now, unless another one comes before it
+    float DistanceTo(Object& thing) const;         // from the captain
     bool runs = false;                             // the captain, as of the last frame
 };
