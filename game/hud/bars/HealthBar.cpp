@@ -2,7 +2,6 @@
 
 #include "engine/animation/Tween.h"
 #include "engine/math/Random.h"
-#include "engine/language/Language.h"
 #include "engine/object/Describe.h"
 #include "engine/object/Pool.h"
 #include "engine/render/Camera.h"
@@ -12,17 +11,12 @@
 #include "engine/ui/Picture.h"
 #include "game/captain/OfCaptain.h"
 #include "game/combat/damage/Life.h"
-#include "game/save/Actions.h"
-#include "game/save/DataCr.h"
 #include "game/save/MyFunction.h"
 
 DESCRIBE(HealthBar, MyFunctions, Text, foregroundImage, foregroundImageWhite, updateSpeedSeconds, PosOffset, HPlayera)
 DESCRIBE(WorkBar)
 DESCRIBE(HitPoints, MyFunctions, TextM, InSideObj, KolorDodatnie, KolorUjemne, PosOffset, NaKoniec)
 DESCRIBE(CaptainGauge, fill, number)
-DESCRIBE(TextKtoryLewel, Text)
-DESCRIBE_ENUM(TextLevel::TypTextu, Level, Stage)
-DESCRIBE(TextLevel, TextLeve, TypTextuSet)
 
 void HealthBar::LateUpdate() {
     if (!Target || !Target->Active()) return GiveBackOrDestroy(object);   // gone, or sitting in his lander
@@ -158,34 +152,4 @@ void CaptainGauge::Update() {
     if (usual == 0) usual = size.x;
     bar.SetSizeDelta({usual + std::min(Longer * static_cast<float>(extra), Most), size.y});
     if (extra > before) Tweens::PunchScale(object, {0.2f, 0.2f, 0}, 1.5f, 3, 1);
-}
-
-// --- Which level this is
-
-void TextKtoryLewel::OnEnable() {
-    Actions::NowyLewelRozpoczety.Add(this, &TextKtoryLewel::NowyLewelRozpoczety);
-    Language::changed.Add(this, &TextKtoryLewel::Write);
-}
-
-void TextKtoryLewel::OnDisable() {
-    Actions::NowyLewelRozpoczety.Remove(this, &TextKtoryLewel::NowyLewelRozpoczety);
-    Language::changed.Remove(this, &TextKtoryLewel::Write);
-}
-
-void TextKtoryLewel::NowyLewelRozpoczety(int Lewel) {
-    level = Lewel;
-    Write();
-    Text->object->SetActive(true);
-}
-
-void TextKtoryLewel::Write() {
-    if (level > 0) Text->SetText(Language::Text("Zone") + " " + std::to_string(level));
-}
-
-void TextLevel::OnEnable() { Actions::UpdateTextLevel.Add(this, &TextLevel::UpdateTextLevel); }
-void TextLevel::OnDisable() { Actions::UpdateTextLevel.Remove(this, &TextLevel::UpdateTextLevel); }
-void TextLevel::UpdateTextLevel() {
-    if (!DataCr::instance) return;
-    const PlayerData& data = *DataCr::instance->InstDataKlas;
-    TextLeve->SetText(TypTextuSet == TypTextu::Level ? "Level: " + std::to_string(data.Level) : "Stage: " + std::to_string(data.Stage));
 }

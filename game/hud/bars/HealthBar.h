@@ -56,7 +56,6 @@ class WorkBar : public Component, public Listed<WorkBar> {
 public:
     static float RoomAbove(const Rect& bar);   // pixels that this one has to rise by
     static std::vector<Rect> Areas();          // pixels; lower ones first, on the same thing
-
 };
 
 // A number that pops up where somebody was hit or healed.
@@ -90,27 +89,4 @@ public:
 private:
     int shown = -1, extra = 0;
     float usual = 0;           // its length without a perk
-};
-
-class TextKtoryLewel : public Component {
-public:
-    Ref<Label> Text;
-    void NowyLewelRozpoczety(int Lewel);
-    void OnEnable();
-    void OnDisable();
-
-private:
-    void Write();
-    int level = 0;   // 0: none began yet
-};
-
-class TextLevel : public Component {
-public:
-    enum class TypTextu { Level, Stage };
-    Ref<Label> TextLeve;
-    TypTextu TypTextuSet = TypTextu::Level;
-    void UpdateTextLevel();
-    void Start() { UpdateTextLevel(); }
-    void OnEnable();
-    void OnDisable();
 };
