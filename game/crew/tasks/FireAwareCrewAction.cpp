@@ -59,11 +59,18 @@ void FireAwareCrewAction::StayAt(Vector2 place) {
     agent->StayAt(place);
 }
 
-void FireAwareCrewAction::WalkTo(const Ref<Object>& thing) {
+static Vector2 FloorBelow(const Ref<Object>& thing) {
     const Vector2 there = thing->Position().XY();
-    Ref<ShipRooms> ship = ZalogaManager::instance->SO_ShipRooms;
-    Ref<Room> room = ship->RoomAt(there);
-    GoTo({there.x, room ? room->GetBounds().Min().y : there.y - Middle.y});
+    const Ref<Room> room = ZalogaManager::instance->SO_ShipRooms->RoomAt(there);
+    return {there.x, room ? room->GetBounds().Min().y : there.y - Middle.y};
+}
+
+void FireAwareCrewAction::WalkTo(const Ref<Object>& thing) { GoTo(FloorBelow(thing)); }
+
+float FireAwareCrewAction::WayTo(const Ref<Object>& thing) const {
+    const Vector2 here = Feet(), there = FloorBelow(thing);
+    const float climbs = std::fabs(there.y - here.y);
+    return climbs < 1 ? std::fabs(there.x - here.x) : FromLadders(here) + climbs + FromLadders(there);
 }
 
 float FireAwareCrewAction::PlaceIn(const Room& room, float fromTheWalls, Vector2& ground) const {

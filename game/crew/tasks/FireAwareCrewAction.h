@@ -31,6 +31,7 @@ protected:
     bool Arrived() const;               // or as near as one gets
     void StayAt(Vector2 place);         // the middle of his body, there at once: seats and beds aren't on the way
     void WalkTo(const Ref<Object>& thing);   // onto the floor below it
+    float WayTo(const Ref<Object>& thing) const;   // how far he walks and climbs, world units
     void GoSomewhereIn(const Room& room, float fromTheWalls);   // where he is in nobody's way
     void GoSomewhereNear(const Room& room, float fromTheWalls); // in it, or in the nearest one that isn't full
     static std::vector<Ref<Room>> RoomsToStayIn();   // shafts and airlocks are ways

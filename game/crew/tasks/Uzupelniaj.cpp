@@ -93,7 +93,7 @@ bool Uzupelniaj_PolkinaStatku::GoesToStorageOf(Zasoby::ItemType type) {
     const int free = toCoNiose->ParametryPlayera->Limit(type) - static_cast<int>(toCoNiose->items.size());
     WybranyMagazyn = std::ranges::min(storages, {}, [this, free](const Ref<IShelf>& shelf) {
         const Ref<Object> place = shelf->GetTransform();
-        return std::pair(-std::min(free, place->ChildCount()), Distance(place->Position(), Position()));
+        return std::pair(-std::min(free, place->ChildCount()), WayTo(place));
     });
     WalkToShelf(WybranyMagazyn);
     MyState = Stan::IdeDoMagazynu;
