@@ -124,8 +124,7 @@ std::optional<ButtonSets> UsedByStaying::ButtonSetsT() {
 // The captain walks about, and nothing hides the ship.
 static bool CanOpenWindows() {
     const Ref<Hub>& hub = Hub::instance;
-    if (!hub || UI_DanieNagrody::instance || (hub->ScenKontener && !hub->ScenKontener->Active())) return false;
-    return hub->StanStatkuT() == Hub::StanStatku::None || hub->StanStatkuT() == Hub::StanStatku::TutorialWylaczonyInterface;
+    return hub && hub->IsCalm() && !UI_DanieNagrody::instance && (!hub->ScenKontener || hub->ScenKontener->Active());
 }
 
 bool LoadScenOnInput::CanInteract(float) {
@@ -185,8 +184,7 @@ void BoardUnderFinger::OnTapped(const Gesture& gesture) {
     const Ref<Hub>& hub = Hub::instance;
     if (!hub || Statek::HoldsCaptain() || !Hits(gesture, *object)) return;
     const Ref<UsedByStaying> board = object->Parent()->Get<UsedByStaying>();
-    const bool opening = hub->StanStatkuT() == Hub::StanStatku::TutorialWylaczonyInterface;
-    if (board && board->CzyWlaczony && hub->CaptainWalks() && (opening || hub->StanStatkuT() == Hub::StanStatku::None)) board->OnClick(0);
+    if (board && board->CzyWlaczony && hub->CaptainWalks() && hub->IsCalm()) board->OnClick(0);
 }
 
 // --- Whatever its event says

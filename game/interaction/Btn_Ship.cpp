@@ -26,7 +26,7 @@ DESCRIBE(LanderUnderFinger)
 static bool BoardingAllowed() {
     const Ref<MyShip_Manager>& hub = MyShip_Manager::instance;
     if (Hangar::instance && Hangar::instance->BoardingBlockedUntilExit) return false;   // he has just climbed out
-    return hub && hub->CaptainWalks() && (hub->StanStatkuT() == MyShip_Manager::StanStatku::None || hub->StanStatkuT() == MyShip_Manager::StanStatku::TutorialWylaczonyInterface);
+    return hub && hub->CaptainWalks() && hub->IsCalm();
 }
 
 // Whoever sinks to the floor there waits, too, but not who stands still to mend something.
@@ -70,8 +70,7 @@ void LanderUnderFinger::OnTapped(const Gesture& gesture) {
     const Ref<MyShip_Manager>& hub = MyShip_Manager::instance;
     const Ref<Object>& captain = MyFunction::Shared()->Player;
     if (!hub || !Hangar::instance || !captain || !captain->Active() || !BoardUnderFinger::Hits(gesture, *object)) return;
-    const bool opening = hub->StanStatkuT() == MyShip_Manager::StanStatku::TutorialWylaczonyInterface;
-    if (!hub->CaptainWalks() || (!opening && hub->StanStatkuT() != MyShip_Manager::StanStatku::None)) return;
+    if (!hub->CaptainWalks() || !hub->IsCalm()) return;
     Hangar& hangar = *Hangar::instance;
     const bool ready = hangar.MojStatek->BtnEnter->Active();
     if (ready && hangar.object->Get<Room>()->Contains(captain->Position().XY())) {
@@ -83,7 +82,8 @@ void LanderUnderFinger::OnTapped(const Gesture& gesture) {
         return;
     }
     if (ready) return captain->Get<TapToMoveController>()->GoTo(hangar.MojStatek->BtnEnter->Position().XY());   // a ring shows when he stands there
-    if (opening || !MagaerKomunikatow::instance) return;   // it tells by itself what comes next
+    const bool opening = hub->StanStatkuT() == MyShip_Manager::StanStatku::TutorialWylaczonyInterface;   // it tells by itself what comes next
+    if (opening || !MagaerKomunikatow::instance) return;
     constexpr float Shown = 5;   // s
     const Ref<ToCoNiose> hands = captain->Get<ToCoNiose>();
     const auto carries = [hands] { return hands && hands->CzyMamZasob(Zasoby::Fuel); };

@@ -23,11 +23,7 @@ static constexpr const char *Opened = "FreeLootBox", *Falls = "IleGameOverow" /*
 
 // --- The box
 
-static bool ShipIsCalm() {
-    using enum MyShip_Manager::StanStatku;
-    const Ref<MyShip_Manager>& ship = MyShip_Manager::instance;
-    return ship && (ship->StanStatkuT() == None || ship->StanStatkuT() == TutorialWylaczonyInterface);
-}
+static bool ShipIsCalm() { return MyShip_Manager::instance && MyShip_Manager::instance->IsCalm(); }
 
 bool LootBox_Launcher::CanInteract(float) { return CzyWlaczony && ShipIsCalm(); }
 

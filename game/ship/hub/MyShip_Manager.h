@@ -59,6 +59,7 @@ public:
     bool CaptainWalks() const;     // he is steered: no window is open, no place is chosen, nobody looks at the whole ship
     void SetObecnyStanInterfacu(StanInterfacu state);
     StanStatku StanStatkuT() const { return StanStatkuTemp; }
+    bool IsCalm() const { return StanStatkuTemp == StanStatku::None || StanStatkuTemp == StanStatku::TutorialWylaczonyInterface; }   // boards, boxes and the lander can be used
     void SetStanStatkuT(StanStatku state);
 
     // --- Authored with the scene
