@@ -55,13 +55,6 @@ static bool HeFights() { return MagaerKomunikatow::instance && MagaerKomunikatow
 // Of a pirate ship: a pile would hide a whole one.
 static bool InSmallRooms() { return !MyShip_Manager::instance && FindAny<Room>(); }
 
-void MenagerPowiadomien::Update() {
-    if (untold.Empty() || HeFights() || object->ChildCount() > 0) return;
-    const auto [item, count] = *untold.begin();
-    untold.Remove(item);
-    DodajPowiadomienie(item, count);
-}
-
 // From that zone on.
 static int ZoneOfRoomsThatTakeTokens() {
     const auto& rooms = Assets::Find<ZestawStoreItemsow>("Ship/Parts")->Zestaw;
@@ -88,9 +81,9 @@ std::string MenagerPowiadomien::NameOf(Zasoby::ItemType item, int count) {
 }
 
 void MenagerPowiadomien::DodajPowiadomienie(Zasoby::ItemType item, int ile) {
-    if (HeFights() || (object->ChildCount() > 0 && InSmallRooms())) return void(untold[item] += ile);
-    Ref<Bibl_AllZasoby> resources = Assets::Find<Bibl_AllZasoby>("AllZasoby");
     if (item == Zasoby::BuildingTokens) TellWhatTokensAreFor();
+    if (HeFights() || (object->ChildCount() > 0 && InSmallRooms() && !NeedsExplaining(item))) return;
+    Ref<Bibl_AllZasoby> resources = Assets::Find<Bibl_AllZasoby>("AllZasoby");
     Add(resources ? resources->GetCurrencyIcon(item) : nullptr, [=] {
         return Format(Language::Text("Zebrano"), {ile, NameOf(item, ile)}) + (NeedsExplaining(item) ? "\n" + Language::Text("HaulFor/" + Zasoby::NameOf(item)) : "");
     });

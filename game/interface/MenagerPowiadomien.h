@@ -4,7 +4,6 @@
 #include <functional>
 #include <string>
 
-#include "engine/data/Map.h"
 #include "engine/object/Component.h"
 #include "game/items/store/Zasoby.h"
 
@@ -26,8 +25,8 @@ public:
     void Show();
 };
 
-// A short stack of what the player gathered, the newest on top. What he gathers while he fights on a trip is told afterwards,
-// one after the other; so is what he gathers in a pirate ship.
+// A short stack of what the player gathered, the newest on top. The counters alone tell what he gathers while he fights on a
+// trip, and, in a pirate ship, while a note stands there: a late one would puzzle him.
 class MenagerPowiadomien : public Component {
 public:
     static constexpr int maksymalnaLiczbaPowiadomien = 4;   // more push the oldest out; on an upright phone two
@@ -42,10 +41,8 @@ public:
     void UpdatePowiadomieniePasek(Zasoby::ItemType, int) {}
 
     void OnEnable();
-    void Update();
     void OnDisable();
 
 private:
-    Map<Zasoby::ItemType, int> untold;
     std::deque<Ref<Powiadomienie>> aktywnePowiadomienia;   // the oldest first
 };

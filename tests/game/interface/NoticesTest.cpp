@@ -412,8 +412,6 @@ TEST(Notices, MakeRoomWhenEnemiesCome) {
     const Ref<Object> stack = FindAny<MenagerPowiadomien>()->object;
     const auto notes = stack->ChildCount();
     Actions::ZebranoTakieZasoby.Raise(Zasoby::Coins, 2);
-    Actions::ZebranoTakieZasoby.Raise(Zasoby::Coins, 3);
-    Actions::ZebranoTakieZasoby.Raise(Zasoby::Ruda, 1);
     EXPECT_EQ(stack->ChildCount(), notes);
 
     messages.Warn(Language::Text("AirRunsOut"), 20);
@@ -430,11 +428,10 @@ TEST(Notices, MakeRoomWhenEnemiesCome) {
     messages.Schowaj();
     Destroy(above);
     Destroy(enemy);
-    ASSERT_TRUE(play.RunUntil([&] { return stack->ChildCount() > 0; }, 4));
-    EXPECT_EQ(stack->Child(0)->GetBelow<Label>()->Text(), "Collected 5 Coins");
-    play.Run(0.5f);
-    EXPECT_EQ(stack->ChildCount(), 1) << "one after the other";
-    EXPECT_TRUE(play.RunUntil([&] { return stack->ChildCount() == 1 && stack->Child(0)->GetBelow<Label>()->Text() == "Collected 1 Ore"; }, 4));
+    EXPECT_FALSE(play.RunUntil([&] { return stack->ChildCount() > notes; }, 4)) << "he wouldn't know what it speaks of";
+    Actions::ZebranoTakieZasoby.Raise(Zasoby::Ruda, 1);
+    ASSERT_GT(stack->ChildCount(), 0);
+    EXPECT_EQ(stack->Child(0)->GetBelow<Label>()->Text(), "Collected 1 Ore");
 }
 
 // He reads at the fountain what it gives, not what he was told on his way there.

@@ -523,7 +523,7 @@ TEST_F(PirateShip, AWarningIsReadBesideHisRoom) {
 }
 
 // A pile would hide the next room.
-TEST_F(PirateShip, WhatHeGathersIsToldOneAfterTheOther) {
+TEST_F(PirateShip, WhatHeGathersIsToldAtOnceOrNotAtAll) {
     ASSERT_TRUE(Enter(RodzajMiejsca::Rodzaj::StatekPirackiAreny, 3));
     const auto calm = [&](float seconds, bool untilThen = false) {
         return play.RunUntil([&] {
@@ -533,12 +533,13 @@ TEST_F(PirateShip, WhatHeGathersIsToldOneAfterTheOther) {
     };
     ASSERT_TRUE(calm(20, true));
     const Ref<Object> notices = play.FindA<MenagerPowiadomien>()->object;
-    for (const Zasoby::ItemType kind : {Zasoby::Coins, Zasoby::Ruda, Zasoby::Coins}) Actions::ZebranoTakieZasoby.Raise(kind, 4);
-    for (const char* told : {"Collected 4 Coins", "Collected 4 Ore", "Collected 4 Coins"}) {
+    for (const Zasoby::ItemType kind : {Zasoby::Gems, Zasoby::Coins}) {
+        for (int more = 0; more < 3; ++more) Actions::ZebranoTakieZasoby.Raise(kind, 4);
         calm(1);
         ASSERT_EQ(notices->ChildCount(), 1u);
-        EXPECT_EQ(notices->Child(0)->Get<Powiadomienie>()->text(), told);
+        EXPECT_EQ(notices->Child(0)->Get<Powiadomienie>()->text(), kind == Zasoby::Gems ? "Collected 4 Gems" : "Collected 4 Coins");
         calm(2.5f);
+        EXPECT_EQ(notices->ChildCount(), 0u) << "what comes late puzzles him";
     }
 }
 
