@@ -222,7 +222,7 @@ TEST(Carrying, GivesFuelAnywhereAtTheShuttleAndPotatoesAnywhereAtTheBoiler) {
         Vector3 place;
     };
     const Object& boilerRoom = *boiler->object->GetAbove<Room>()->object;
-    for (const Case& c : {Case{Zasoby::Fuel, hangar.PointToWorld({4.2f, 1.2f, 0})}, {Zasoby::Fuel, hangar.PointToWorld({4.3f, 4.3f, 0})}, {Zasoby::Fuel, hangar.PointToWorld({11.5f, 3, 0})},
+    for (const Case& c : {Case{Zasoby::Fuel, hangar.PointToWorld({2.1f, 1.2f, 0})}, {Zasoby::Fuel, hangar.PointToWorld({4.3f, 4.3f, 0})}, {Zasoby::Fuel, hangar.PointToWorld({11.5f, 3, 0})},
                           {Zasoby::Potato, boilerRoom.PointToWorld({4.5f, 4.3f, 0})}, {Zasoby::Potato, boilerRoom.PointToWorld({8, 1.2f, 0})}}) {
         SCOPED_TRACE(testing::Message() << Zasoby::NameOf(c.type) << " at " << c.place.x << ", " << c.place.y);
         StatekPaliwo::instance->PobierzCalePaliwo();
