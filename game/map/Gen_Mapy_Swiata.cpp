@@ -152,7 +152,7 @@ void Gen_Mapy_Swiata::RefreshRouteVisuals(const ObszarComp& area, const MapRoute
     mapRouteRenderer->RenderRoute(route, area.RouteGraph, anchors, session);
     const Shared<Dane_O_Miejscu>& mine = area.MiningPlanet;
     if (!mine || MiningPlanet::IsDestroyed(mine->NamePlanety)) return;
-    constexpr int Learnt = 6;   // from that area on he knows it, and maps are full
+    constexpr int Learnt = 4;   // from that area on he knows it, and maps are full
     mapRouteRenderer->AddSign(route, mine->ZespIkonkaNaMapie->object, mineSign, area.ID < Learnt ? Language::Text("Map/Mine") : "");
 }
 

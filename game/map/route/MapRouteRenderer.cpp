@@ -85,10 +85,9 @@ Ref<SpriteRenderer> MapRouteRenderer::AddMarker(RouteVisualGroup& group, const R
     return disc;
 }
 
-Ref<Object> MapRouteRenderer::Write(const Ref<SpriteRenderer>& disc, const std::string& words, float size, Vector2 box, Vector2 place) const {
+Ref<Object> MapRouteRenderer::Write(const Ref<SpriteRenderer>& disc, const std::string& words, float size, Vector2 box) const {
     Ref<Object> label = Object::Create("Text", disc->object);
     label->layer = disc->object->layer;
-    label->SetLocalPosition({place.x, place.y});
     Ref<WorldText> text = label->Add<WorldText>();
     text->SetBox(box);
     text->SetAutoSize(2, size);
@@ -117,40 +116,18 @@ void MapRouteRenderer::AddSign(const std::string& routeId, const Ref<Object>& ic
     const Ref<WorldText> text = label->Get<WorldText>();
     const float wide = text->PreferredWidth();
     label->name = Words;
+    label->SetLocalPosition({Disc + 0.1f + wide / 2, 0});
     text->SetBox({wide + 0.1f, High});
     text->order = disc->order - 1;
     Ref<SpriteRenderer> plate = Object::Create("Plate", label)->Add<SpriteRenderer>();
     plate->object->layer = disc->object->layer;
+    plate->object->SetLocalPosition({(Rim - Disc - 0.1f) / 2, 0});
     plate->sprite = wordsPlate;
     plate->mode = SpriteRenderer::Mode::Sliced;
     plate->size = {wide + Disc + 0.1f + Rim, High};
     plate->lit = false;
     plate->sortingLayer = disc->sortingLayer;
     plate->order = disc->order - 2;
-    groups[routeId].Words = label;
-}
-
-// On the right, unless they hide numbers there, or other places and the frame about one, and fewer elsewhere.
-void MapRouteRenderer::HangWords(const RouteVisualGroup& group) {
-    const Ref<Object> disc = group.Words->Parent();
-    const Ref<SpriteRenderer> plate = group.Words->GetBelow<SpriteRenderer>(true);   // hidden while its place is chosen
-    const float wide = plate->size.x, scale = disc->WorldScale().x;
-    const auto hides = [&](Vector2 side) {
-        const Bounds there(disc->Position() + Vector3(side * scale), Vector3(plate->size * scale));
-        const auto covers = [&](const Ref<SpriteRenderer>& picture) { return picture->object->Active() && there.Overlaps(picture->WorldBounds()); };
-        std::pair numbersAndPlaces(0, 0);
-        for (const Ref<Object>& one : group.Markers) {
-            if (!one || one == disc) continue;
-            numbersAndPlaces.first += covers(one->Get<SpriteRenderer>());
-            numbersAndPlaces.second += std::ranges::any_of(one->Parent()->GetAllBelow<SpriteRenderer>(), covers);
-        }
-        return numbersAndPlaces;
-    };
-    const Vector2 sides[] = {{wide / 2, 0}, {0, -0.8f}, {-wide / 2, 0}};
-    const Vector2 side = *std::ranges::min_element(sides, {}, hides);
-    const float besideTheDisc = side.x > 0 ? 0.15f : side.x < 0 ? -0.15f : 0;
-    group.Words->SetLocalPosition({side.x + besideTheDisc, side.y});
-    plate->object->SetLocalPosition({-besideTheDisc, 0});
 }
 
 // A place that is taken needs none.
@@ -158,9 +135,14 @@ void MapRouteRenderer::ShowMarker(const Ref<Object>& marker) const {
     const Ref<Iko_NaMapie> icon = marker->Parent()->Get<Iko_NaMapie>();
     const bool shown = !icon || !icon->DaneOMiejscu || !icon->DaneOMiejscu->Zdobyta;
     if (marker->ActiveSelf() != shown) marker->SetActive(shown);
-    if (const Ref<Object> words = marker->FindChild(Words)) words->SetActive(!icon || !icon->SelectionEnlarged());   // a window tells more then
     const Ref<Camera> camera = Camera::Main();
     KeepSize(*marker, Screen::Upright() && camera ? uprightMarkerSize * camera->ShownHalfHeight() : markerSize);
+    const Ref<Object> words = marker->FindChild(Words);
+    if (!words) return;
+    const bool told = !icon || !icon->SelectionEnlarged();   // a window tells more then
+    words->SetActive(told);
+    constexpr float HalfOfBoth = 0.8f;   // of the way from the disc to the middle of the words: together they hang below the middle of their place
+    marker->SetLocalPosition({told ? -HalfOfBoth * words->LocalPosition().x * marker->LocalScale().x : 0, marker->LocalPosition().y});
 }
 
 // --- Lines
@@ -235,7 +217,6 @@ void MapRouteRenderer::LateUpdate() {
         for (const Ref<Object>& marker : group.Markers) {
             if (marker) ShowMarker(marker);
         }
-        if (group.Words) HangWords(group);
     }
 }
 

@@ -54,14 +54,12 @@ private:
         std::vector<ConnectionVisual> Connections;
         std::vector<Ref<Object>> Markers;
         std::vector<Ref<SpriteRenderer>> NodeRenderers;
-        Ref<Object> Words;   // of a sign; may be none
     };
     static Ref<SpriteRenderer> ReferencePicture(const Ref<Object>& icon);
     Ref<SpriteRenderer> AddMarker(RouteVisualGroup& group, const Ref<Object>& anchor, const std::string& name);   // an empty disc
-    Ref<Object> Write(const Ref<SpriteRenderer>& disc, const std::string& words, float size, Vector2 box, Vector2 place = {}) const;
+    Ref<Object> Write(const Ref<SpriteRenderer>& disc, const std::string& words, float size, Vector2 box) const;
     void AddLine(RouteVisualGroup& group, const Ref<Object>& start, const Ref<Object>& end, MapRouteConnectionType type, bool rejected);
     void PlaceLines(const RouteVisualGroup& group) const;
-    static void HangWords(const RouteVisualGroup& group);
     void ShowMarker(const Ref<Object>& marker) const;
     Ref<SpriteRenderer> LowestPicture() const;
     void MakeBands();

@@ -213,7 +213,6 @@ TEST(SpaceMap, LookingAtOtherAreasChangesNothing) {
     ASSERT_TRUE(BeginAboard(play));
     Reach(4);
     ASSERT_TRUE(OpenMap(play));
-    EXPECT_TRUE(SaysWhatTheMineIs(4));
     const int stages = Saved().IleStageow, stage = Saved().Stage;
     const std::string sky = Sky();
     PressButton(play, "Next area");
@@ -431,37 +430,30 @@ TEST(SpaceMap, NumbersLeaveThePlacesOfAnUprightPhoneToBeSeenFromNearAndFar) {
     }
 }
 
-// Its places lie close together there.
-TEST(SpaceMap, TheWordsAtAMineHideNoNumberOnAnUprightPhone) {
-    Play play("", UprightPhone());
-    LegalConsentService::AcceptCurrentTerms();
-    ASSERT_TRUE(BeginAboard(play));
-    Reach(4);
-    ASSERT_TRUE(OpenMap(play));
-    play.Run(2);
-    const Ref<Object> words = TheMap().Area(4)->MiningPlanet->ZespIkonkaNaMapie->object->FindChild("Route Order none/Words");
-    ASSERT_TRUE(words && words->Active());
-    for (const Shared<Dane_O_Miejscu>& place : TheMap().Area(4)->ListaObiektow) {
-        const Ref<Object> number = place->ZespIkonkaNaMapie->object->FindChild("Route Order " + std::to_string(place->RouteOrder + 1));
-        EXPECT_FALSE(words->GetBelow<SpriteRenderer>()->WorldBounds().Overlaps(number->Get<SpriteRenderer>()->WorldBounds())) << place->RouteOrder;
+// Neither a neighbour nor the frame round the chosen one touches them: he would think that there are no enemies.
+TEST(SpaceMap, TheWordsAtAMineSpeakOfNoOtherPlace) {
+    for (const bool upright : {false, true}) for (const int area : {2, 3}) for (const int stage : {0, 1}) {
+        SCOPED_TRACE(std::to_string(area) + " " + std::to_string(stage) + (upright ? " upright" : " flat"));
+        Play play("", upright ? UprightPhone() : Engine::Options{.width = 1560, .height = 720, .phone = true});
+        LegalConsentService::AcceptCurrentTerms();
+        ASSERT_TRUE(BeginAboard(play));
+        Reach(area, stage);
+        ASSERT_TRUE(OpenMap(play));
+        play.Run(2);
+        ASSERT_TRUE(SaysWhatTheMineIs(area));
+        const Ref<Object> mine = TheMap().Area(area)->MiningPlanet->ZespIkonkaNaMapie->object, sign = mine->FindChild("Route Order none"), words = sign->FindChild("Words");
+        Bounds said = words->GetBelow<SpriteRenderer>()->WorldBounds();
+        said.Include(sign->Get<SpriteRenderer>()->WorldBounds());
+        EXPECT_NEAR(said.center.x, mine->Position().x, 0.1f * said.extents.x);
+        for (const Shared<Dane_O_Miejscu>& place : TheMap().Area(area)->ListaObiektow) EXPECT_FALSE(said.Overlaps(place->ZespIkonkaNaMapie->Sprite->WorldBounds())) << place->RouteOrder;
+        const Bounds frame = TheMap().Zaznaczenie->Get<SpriteRenderer>()->WorldBounds();
+        const Vector2 nearest(Clamp(frame.center.x, said.Min().x, said.Max().x), Clamp(frame.center.y, said.Min().y, said.Max().y));
+        EXPECT_GT(Distance(nearest, frame.center.XY()), frame.extents.x);
+        TheMap().SelectDestinationFromInput(mine);
+        play.Run(1);
+        EXPECT_FALSE(words->Active()) << "a window says more";
+        EXPECT_TRUE(play.log.empty()) << play.log[0];
     }
-    EXPECT_GT(words->GetBelow<SpriteRenderer>()->order, TheMap().Zaznaczenie->Get<SpriteRenderer>()->order) << "the frame round a near place cuts them off";
-    TheMap().SelectDestinationFromInput(TheMap().Area(4)->MiningPlanet->ZespIkonkaNaMapie->object);
-    play.Run(1);
-    EXPECT_FALSE(words->Active()) << "a window says more";
-    EXPECT_TRUE(play.log.empty()) << play.log[0];
-}
-
-TEST(SpaceMap, TheWordsAtAMineKeepOffTheChosenPlace) {
-    Play play("", UprightPhone());
-    LegalConsentService::AcceptCurrentTerms();
-    ASSERT_TRUE(BeginAboard(play));
-    ReachZone(3, 1);
-    ASSERT_TRUE(OpenMap(play));
-    play.Run(3);
-    const Ref<Object> words = TheMap().Area(3)->MiningPlanet->ZespIkonkaNaMapie->object->FindChild("Route Order none/Words");
-    ASSERT_TRUE(words && words->Active() && TheMap().Zaznaczenie->Active());
-    EXPECT_FALSE(words->GetBelow<SpriteRenderer>()->WorldBounds().Overlaps(TheMap().Zaznaczenie->Get<SpriteRenderer>()->WorldBounds()));
 }
 
 // Turned there and back its places lie, and are as large, as before; flat, none lies under the buttons.
