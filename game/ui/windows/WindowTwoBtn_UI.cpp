@@ -8,13 +8,18 @@
 #include "engine/ui/Picture.h"
 #include "game/dialogs/themes/DialogTheme.h"
 #include "game/dialogs/views/DialogNavigationUtility.h"
+#include "game/flow/GameMenager.h"
 #include "game/interface/InGameUILoader.h"
 #include "game/interface/Themes.h"
 #include "game/ui/settings/SettingsDialogPresentation.h"
 
-DESCRIBE(WindowTwoBtn_UI, MyLoader, Tlo, TitleText, Text, TextUp, TextLeft, TextRight, BtnRight, BtnLeft, UsunOkno)
+DESCRIBE(WindowTwoBtn_UI, MyLoader, Night, Tlo, TitleText, Text, TextUp, TextLeft, TextRight, BtnRight, BtnLeft, UsunOkno)
 
-void WindowTwoBtn_UI::Start() { hold.Begin(0.001f); }
+void WindowTwoBtn_UI::Start() {
+    hold.Begin(0.001f);
+    const Ref<GameMenager> flow = GameMenager::instance;
+    Night->SetActive(flow && flow->CurrentGameState() == GameMenager::GameState::Menu);
+}
 
 void WindowTwoBtn_UI::OnEnable() { Language::changed.Add(this, &WindowTwoBtn_UI::ApplyPresentation); }
 void WindowTwoBtn_UI::OnDisable() { Language::changed.Remove(this, &WindowTwoBtn_UI::ApplyPresentation); }

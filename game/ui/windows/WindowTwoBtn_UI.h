@@ -21,6 +21,7 @@ public:
 
     Ref<InGameUILoader> MyLoader;
     Action OnClosed;                  // once the window is gone
+    Ref<Object> Night;                // behind it as long as there is neither ship nor place
     Ref<RectTransform> Tlo;           // the panel
     Ref<Label> TitleText, Text, TextUp, TextLeft, TextRight;
     Ref<CustomButton> BtnRight, BtnLeft;
