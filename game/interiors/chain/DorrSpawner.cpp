@@ -85,7 +85,7 @@ void DorrSpawner::WlaczamDrzwi(const Ref<ConnectionPoint>& point) {
     if (const Ref<Doors>& door = point->Door) {
         door->object->SetActive(true);
         if (!ZespExtraRoom) door->SetOpen();   // who waits behind it doesn't come into the garage
-        if (Ref<Dorr_AutoOpenTriger> zone = door->AutoOpenTriger ? door->AutoOpenTriger->Get<Dorr_AutoOpenTriger>() : nullptr) zone->SetRodzaj(Dorr_AutoOpenTriger::Rodzaj::AutoOpen);
+        if (const Ref<Dorr_AutoOpenTriger> zone = door->Opener()) zone->SetRodzaj(Dorr_AutoOpenTriger::Rodzaj::AutoOpen);
     }
     const Vector3 out = point->GetDirectionVector(), place = point->object->Position();
     Kierunek = out.XY();

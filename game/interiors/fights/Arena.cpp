@@ -117,8 +117,7 @@ void ArenaManager::Zatrzasnij() {
         door->Anim->SetBool("Open", false);
         door->Anim->Play("Closed_Dorr", 0, 0);   // at once: who falls towards a hatch doesn't slip through
         door->Anim->Advance(0);
-        Ref<Dorr_AutoOpenTriger> zone = door->AutoOpenTriger ? door->AutoOpenTriger->Get<Dorr_AutoOpenTriger>() : nullptr;
-        if (zone) zone->SetRodzaj(Dorr_AutoOpenTriger::Rodzaj::WylaczOtwieranie);
+        if (const Ref<Dorr_AutoOpenTriger> zone = door->Opener()) zone->SetRodzaj(Dorr_AutoOpenTriger::Rodzaj::WylaczOtwieranie);
         door->SetLock();
         if (door->CloseSound) door->CloseSound->PlayInPoz(door->object->Position(), 3, 1);
     }

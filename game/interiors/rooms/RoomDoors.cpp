@@ -27,17 +27,12 @@ void EnableDorrConnectionActivator::Activate() {
     else if (WylaczJesliToWejscie) WylaczJesliToWejscie->SetActive(false);
 }
 
-static void SetOpener(const Ref<Doors>& door, Dorr_AutoOpenTriger::Rodzaj kind) {
-    Ref<Dorr_AutoOpenTriger> zone = door->AutoOpenTriger ? door->AutoOpenTriger->Get<Dorr_AutoOpenTriger>() : nullptr;
-    if (zone) zone->SetRodzaj(kind);
-}
-
 void EnableWlaczDorr::OnEnable() {
     Open(*ConnectionPointSkr);
     const Ref<Doors>& door = ConnectionPointSkr->Door;
     if (!door) return;
     door->object->SetActive(true);
-    SetOpener(door, RodzajOtwierania);
+    if (const Ref<Dorr_AutoOpenTriger> zone = door->Opener()) zone->SetRodzaj(RodzajOtwierania);
     if (RodzajOtwierania == Dorr_AutoOpenTriger::Rodzaj::CountToOpen) door->SetLock();
 }
 
@@ -74,6 +69,6 @@ void ZatrzasnijDrzwi::ZatrzasnijDrzwiF() {
     const Ref<Doors> door = exit ? exit->Door : nullptr;
     if (!door) return;
     door->SetClose();
-    SetOpener(door, Dorr_AutoOpenTriger::Rodzaj::WylaczOtwieranie);
+    if (const Ref<Dorr_AutoOpenTriger> zone = door->Opener()) zone->SetRodzaj(Dorr_AutoOpenTriger::Rodzaj::WylaczOtwieranie);
     door->SetLock();
 }

@@ -280,8 +280,7 @@ Routine Kosmos_ObcyStatekPiracki::StepOut() {
     co_await Seconds(0.1f);
     if (DorrsGarazu) {
         DorrsGarazu->SetClose();
-        Ref<Dorr_AutoOpenTriger> zone = DorrsGarazu->AutoOpenTriger ? DorrsGarazu->AutoOpenTriger->Get<Dorr_AutoOpenTriger>() : nullptr;
-        if (zone) zone->SetRodzaj(Dorr_AutoOpenTriger::Rodzaj::WylaczOtwieranie);
+        if (const Ref<Dorr_AutoOpenTriger> zone = DorrsGarazu->Opener()) zone->SetRodzaj(Dorr_AutoOpenTriger::Rodzaj::WylaczOtwieranie);
     }
     if (Ref<Body> body = ZespamowanyStatek->Get<Body>(); body && DorrSpawnerSkr->ZespExtraRoom) body->SetSimulated(true);   // outside it hovers
     Ref<Statek> lander = ZespamowanyStatek->Get<Statek>();

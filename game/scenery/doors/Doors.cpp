@@ -47,10 +47,12 @@ void Doors::Lock(bool on) {
 void Doors::SetLock() { Lock(true); }
 void Doors::SetUnlock() { Lock(false); }
 
+Ref<Dorr_AutoOpenTriger> Doors::Opener() const { return AutoOpenTriger ? AutoOpenTriger->Get<Dorr_AutoOpenTriger>() : nullptr; }
+
 bool Doors::Bars(Vector2 place) {
     constexpr float Thick = 0.5f, Low = -1, High = 4;   // world units from its threshold
     return std::ranges::any_of(lockedOnes, [&](const Ref<Doors>& one) {
-        const Ref<Dorr_AutoOpenTriger> zone = one && one->object->Active() && one->AutoOpenTriger ? one->AutoOpenTriger->Get<Dorr_AutoOpenTriger>() : nullptr;
+        const Ref<Dorr_AutoOpenTriger> zone = one && one->object->Active() ? one->Opener() : nullptr;
         if (!zone || zone->JakOtwierac != Dorr_AutoOpenTriger::Rodzaj::CountToOpen) return false;
         const Vector2 from = place - one->object->Position().XY();
         return std::fabs(from.x) <= Thick && from.y > Low && from.y < High;

@@ -11,6 +11,7 @@
 class Animator;
 class AudioEvent_;
 class Collider;
+class Dorr_AutoOpenTriger;
 class PreloaderFromSpriteRender;
 class SoundSource;
 class SpriteRenderer;
@@ -33,6 +34,7 @@ public:
     void SetLock();
     void SetUnlock();
     bool Locked() const { return locked; }    // then a hatch opens for nobody
+    Ref<Dorr_AutoOpenTriger> Opener() const;  // none: nobody opens it by coming near
     static bool Bars(Vector2 place);          // it lies in a door that he still has to hack
 
 private:
