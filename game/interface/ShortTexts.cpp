@@ -311,8 +311,7 @@ static bool Disturbed() {
 }
 
 static bool MoreComes() {
-    const Ref<ManagerEventowyNaStatku>& attacks = ManagerEventowyNaStatku::instance;
-    return Disturbed() || ToCoNiose::CaptainCarries() || (attacks && attacks->IsNext()) || PointerManager::HasErrand();
+    return Disturbed() || ToCoNiose::CaptainCarries() || ManagerEventowyNaStatku::IsNext() || PointerManager::HasErrand();
 }
 
 void MagaerKomunikatow::ShowWaiting() {

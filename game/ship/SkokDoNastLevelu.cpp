@@ -17,7 +17,6 @@
 #include "game/ship/hub/MyShip_Manager.h"
 
 static bool SeesTheShip() { return MyShip_Manager::instance && MyShip_Manager::instance->ScenKontener->Active(); }
-static bool Attacked() { return ManagerEventowyNaStatku::instance && ManagerEventowyNaStatku::instance->JestAtakNaStatek; }
 
 static void Begin(MyEventManager& manager) {
     constexpr float SlidesFor = 10;   // s; the map comes before that
@@ -38,7 +37,7 @@ static void Begin(MyEventManager& manager) {
 }
 
 static Routine Leap(Ref<MyEventManager> manager, MyEvent* leap) {
-    while (Attacked() || !SeesTheShip()) co_await Seconds(0.5f);
+    while (ManagerEventowyNaStatku::ShipIsAttacked() || !SeesTheShip()) co_await Seconds(0.5f);
     co_await Seconds(0.8f);   // until the crew is aboard
     if (DataCr::instance->LoadBool(GameMenager::AreaWon) && SeesTheShip()) {   // else the map has opened the zone meanwhile
         Begin(*manager);

@@ -371,10 +371,7 @@ void ObslugaZachowania::FinishObronaStatku() {
     if (Alive()) WczytajZachowanie("StanPracuje_");
 }
 
-bool ObslugaZachowania::IsShipAttackActive() const {
-    const Ref<ManagerEventowyNaStatku>& attacks = ManagerEventowyNaStatku::instance;
-    return Aboard() && attacks && attacks->JestAtakNaStatek;
-}
+bool ObslugaZachowania::IsShipAttackActive() const { return Aboard() && ManagerEventowyNaStatku::ShipIsAttacked(); }
 
 void ObslugaZachowania::UpdateAttackExpression() {
     bool attacked = IsShipAttackActive();

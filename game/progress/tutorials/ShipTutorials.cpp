@@ -99,8 +99,7 @@ static bool StandsStill() {
 bool ShipTutorial::LeavesHimTime() const {
     const Ref<Object>& captain = MyFunction::Shared()->Player;
     if (!captain || Statek::HoldsCaptain() || missionsManagerSkr->MissionsToComplete.size() != 1) return false;
-    const Ref<ManagerEventowyNaStatku>& attacks = ManagerEventowyNaStatku::instance;
-    if (PointerManager::HasErrand(Board()) || (attacks && attacks->IsNext())) return false;
+    if (PointerManager::HasErrand(Board()) || ManagerEventowyNaStatku::IsNext()) return false;
     if (ToCoNiose::CaptainCarries()) return false;
     if (InteractionController::instance && InteractionController::instance->OnlyCircklePrel) return false;   // the lander's door, above all
     if (!Hub::instance->ScenKontener->Active() || Hub::instance->ObecnyStanInterfacu() != Sees::SterujLudkiem || Hub::instance->StanStatkuT() != Hub::StanStatku::None) return false;

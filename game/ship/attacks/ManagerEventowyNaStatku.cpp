@@ -131,7 +131,7 @@ bool ManagerEventowyNaStatku::IsNear() const {
     return JestAtakNaStatek || (!leapt && std::abs(CzasDoAtakuNaStatek->Value) < Close);
 }
 
-bool ManagerEventowyNaStatku::IsNext() const { return IsNear() || IsDue() || IsQueued(); }
+bool ManagerEventowyNaStatku::IsNext() { return instance && (instance->IsNear() || instance->IsDue() || IsQueued()); }
 
 int ManagerEventowyNaStatku::WaveLevel(int level, int won) { return won == 0 && level % 5 == 0 ? 4 * level : level + 2 * won; }
 
@@ -154,7 +154,7 @@ void ManagerEventowyNaStatku::AtakNaStatek() {
 
     CzasDoAtakuNaStatek->Value = KiedyPierwszyAtak;
     if (const Ref<MissionsManager>& missions = MissionsManager::instance) missions->AddMisionToComplete(missions->ObronaStatku.get());
-    if (Level() <= LastToldLevel && MagaerKomunikatow::instance) MagaerKomunikatow::instance->Warn(Language::Text("Tut_Biegnij_do_dzialka"), 10, [] { return instance && instance->JestAtakNaStatek && !ObslugaDzialek::HoldsCaptain(); });
+    if (Level() <= LastToldLevel && MagaerKomunikatow::instance) MagaerKomunikatow::instance->Warn(Language::Text("Tut_Biegnij_do_dzialka"), 10, [] { return ShipIsAttacked() && !ObslugaDzialek::HoldsCaptain(); });
     if (const Ref<PlayerVoiceManager>& voice = PlayerVoiceManager::instance) voice->PlayZOpoznieniem(voice->atakNaStatekList, 1.5f);
     if (FedbackStartSpamowanieWrogow) FedbackStartSpamowanieWrogow->Play();
     ShipEventGameplayBridge::TryStartShipAttack(WaveSpamerWokolStatku::instance->object);

@@ -33,7 +33,8 @@ public:
     static int WaveLevel(int level, int won);   // how strong the next one is
     static constexpr int Close = 6;         // s before it the radar calls everybody to the defence,
     bool IsNear() const;                    // and they stay there
-    bool IsNext() const;                    // whatever else there is to say waits until it is over
+    static bool ShipIsAttacked() { return instance && instance->JestAtakNaStatek; }   // false away from the ship
+    static bool IsNext();                   // whatever else there is to say waits until it is over
 
     void OnCreate() { instance = this; }
     void OnEnable();

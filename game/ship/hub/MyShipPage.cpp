@@ -181,8 +181,7 @@ void MyShipPage::LimitView() {
     Ref<::CameraRig> rig = MyFunctionSkr->CameraRig();
     Ref<CameraZoomToFit> fit = rig ? rig->object->Get<CameraZoomToFit>() : nullptr;
     if (!fit) return;
-    const Ref<ManagerEventowyNaStatku>& attacks = ManagerEventowyNaStatku::instance;
-    const bool attacked = attacks && attacks->JestAtakNaStatek;
+    const bool attacked = ManagerEventowyNaStatku::ShipIsAttacked();
     fit->most = std::max(ViewHeight / 2 * (attacked ? Attacked : Usually), rig->StartScreenSize().y / 2);
     fit->smoothness = attacked ? Calmly : Quickly;
 }
@@ -281,10 +280,8 @@ Routine MyShipPage::ReviveInTheCockpit() {
     if (ship.HangarSkr) ship.HangarSkr->MojStatek->OdradzajNaStatku(place);
 }
 
-static bool Attacked() { return ManagerEventowyNaStatku::instance && ManagerEventowyNaStatku::instance->JestAtakNaStatek; }
-
 void MyShipPage::PomocnikDeath(Ref<Object> obj, const std::string& Name) {
-    if (++ZabiCiLudkowieWAtakuNaStatek >= IleLudkowMozeBycZabitychPodczasAtaku && Attacked()) SpareCrew(true);   // no flame spares them
+    if (++ZabiCiLudkowieWAtakuNaStatek >= IleLudkowMozeBycZabitychPodczasAtaku && ManagerEventowyNaStatku::ShipIsAttacked()) SpareCrew(true);   // no flame spares them
     List<std::string> dead = DataCr::instance->InstDataKlas->DeathZaloganci;
     if (std::ranges::count(dead, Name) == 0) dead->push_back(Name);
     ZwlokiZabitychPomocnikow[Name] = obj;
@@ -312,7 +309,7 @@ void MyShipPage::FinishObronaStatku() {
 }
 
 void MyShipPage::FiresAreOut() {
-    if (!Attacked()) FinishObronaStatku();   // who fell in them can be revived, too
+    if (!ManagerEventowyNaStatku::ShipIsAttacked()) FinishObronaStatku();   // who fell in them can be revived, too
 }
 
 // As soon as the captain has his legs back, or while he looks at the map: before he can leave without them.

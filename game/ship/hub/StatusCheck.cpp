@@ -42,8 +42,7 @@ DESCRIBE_FROM(Chec_IsMiniStatekReady, StatusCheck)
 bool StatusCheck::TryTrigger() {
     if (Time::Now() < nextAvailableTime || !ShouldTrigger()) return false;
     Trigger();
-    const Ref<ManagerEventowyNaStatku>& attacks = ManagerEventowyNaStatku::instance;
-    const bool calm = !PointerManager::HasErrand() && !ShipTutorial::AnyRuns() && !(attacks && attacks->IsNext()) && MyShip_Manager::instance->BurningShipRooms().empty();
+    const bool calm = !PointerManager::HasErrand() && !ShipTutorial::AnyRuns() && !ManagerEventowyNaStatku::IsNext() && MyShip_Manager::instance->BurningShipRooms().empty();
     const bool written = !words.empty() && calm && NeedsHim() && TellABeginner("Said" + words, words, 2, 5, [check = Ref<StatusCheck>(this)] { return check && check->ShouldTrigger() && check->NeedsHim(); });   // nobody knows his language yet
     if (written) StartRoutine(PointThere());
     nextAvailableTime = Time::Now() + cooldown;

@@ -89,8 +89,7 @@ Vector2 ShipFraming::OverridePosition(Vector2 wanted, float seconds) {
         low = first - Below;
         high = first + decks * Deck + Above;
     }
-    const Ref<ManagerEventowyNaStatku>& attacks = ManagerEventowyNaStatku::instance;
-    const bool attacked = attacks && attacks->JestAtakNaStatek;
+    const bool attacked = ManagerEventowyNaStatku::ShipIsAttacked();
     const float behind = std::max(Engines, Airlock(ship) + Joystick() * view.x);
     const float left = ship.Min().x - (attacked ? Attacked : behind) + view.x / 2, right = ship.Max().x + (attacked ? Attacked : Nose) - view.x / 2;
     const float aim = object->Get<CameraRig>()->Wanted().x;

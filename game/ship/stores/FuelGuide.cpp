@@ -65,10 +65,9 @@ void FuelGuide::Update(const Ref<Object>& lander, bool ready) {
 // What an attack or a trip has left behind speaks before he is told where fuel is.
 bool FuelGuide::OthersComeFirst() const {
     constexpr float TheyCome = 0.6f;   // s
-    const Ref<ManagerEventowyNaStatku>& attacks = ManagerEventowyNaStatku::instance;
     const Ref<MagaerKomunikatow>& banner = MagaerKomunikatow::instance;
     if (toldWhere) return false;
-    return (attacks && attacks->IsNext()) || Time::Now() - freeSince < TheyCome || ShipTutorial::IsNext() || (!Wonders() && banner && banner->HasNews());
+    return ManagerEventowyNaStatku::IsNext() || Time::Now() - freeSince < TheyCome || ShipTutorial::IsNext() || (!Wonders() && banner && banner->HasNews());
 }
 
 bool FuelGuide::Wonders() const {
