@@ -11,6 +11,7 @@
 #include "engine/time/Time.h"
 #include "game/captain/CharacterAnimationController.h"
 #include "game/captain/CharacterFaceController.h"
+#include "game/captain/FigureLayer.h"
 #include "game/captain/PlayerStateMenager.h"
 #include "game/captain/carrying/ToCoNiose.h"
 #include "game/combat/damage/Life.h"
@@ -250,18 +251,16 @@ void ObslugaZachowania::Say(const Ref<AudioEvent_>& voice) {
 }
 
 void ObslugaZachowania::Gesture(const char* state) {
-    constexpr int Hands = 3;
     Ref<CharacterAnimationController> figure = Aboard() ? object->Get<CharacterAnimationController>() : nullptr;
     if (!figure || figure->Stop || !figure->animator) return;
-    const std::string_view doing = figure->animator->Current(Hands).name;
-    if (doing != "Niesie" && doing != "JedzNaStojaco" && doing != "Fuj2") figure->animator->CrossFadeSeconds(state, 0.1f, Hands);
+    const std::string_view doing = figure->animator->Current(FigureLayer::Work).name;
+    if (doing != "Niesie" && doing != "JedzNaStojaco" && doing != "Fuj2") figure->animator->CrossFadeSeconds(state, 0.1f, FigureLayer::Work);
 }
 
 void ObslugaZachowania::HandsDown() {
-    constexpr int Gun = 1, Hands = 3;
     Ref<Animator> figure = object->GetBelow<Animator>();
-    figure->CrossFadeSeconds("Idle", 0.2f, Hands);
-    figure->Play("NoGuns", Gun, 0);
+    figure->CrossFadeSeconds("Idle", 0.2f, FigureLayer::Work);
+    figure->Play("NoGuns", FigureLayer::Gun, 0);
 }
 
 void ObslugaZachowania::VoiceHappy() {
