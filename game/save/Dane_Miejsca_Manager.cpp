@@ -1,7 +1,10 @@
 #include "game/save/Dane_Miejsca_Manager.h"
 
+#include <algorithm>
+
 #include "engine/object/Describe.h"
 #include "game/crew/roster/ZalogantData.h"
+#include "game/flow/TimeManager.h"
 #include "game/planet/placed/OB_ObiektyZespamowane.h"
 #include "game/save/Actions.h"
 #include "game/save/DataCr.h"
@@ -62,6 +65,7 @@ void Dane_Miejsca_Manager::SaveDateTime(const std::string& Key, DateTime Value) 
 DateTime Dane_Miejsca_Manager::LoadDataTime(const std::string& Key) const {
     return DateTime::Parse(dane_miejsca->DictDatatTime->Get(Key).value_or("")).value_or(DateTime::UtcNow());
 }
+DateTime Dane_Miejsca_Manager::LoadPastTime(const std::string& Key) const { return std::min(LoadDataTime(Key), TimeManager::GetAktualnyCzas()); }
 bool Dane_Miejsca_Manager::CzyJestDataTime(const std::string& Key) const { return dane_miejsca->DictDatatTime->Contains(Key); }
 void Dane_Miejsca_Manager::DeleteDateTime(const std::string& Key) { dane_miejsca->DictDatatTime->Remove(Key); }
 

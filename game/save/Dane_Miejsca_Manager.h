@@ -52,6 +52,7 @@ public:
 
     void SaveDateTime(const std::string& Key, DateTime Value);
     DateTime LoadDataTime(const std::string& Key) const;
+    DateTime LoadPastTime(const std::string& Key) const;   // when something began: now at the latest, even if the clock was set back since
     bool CzyJestDataTime(const std::string& Key) const;
     void DeleteDateTime(const std::string& Key);
     void UsunDaneZDataTime(const std::string& Key) { DeleteDateTime(Key); }

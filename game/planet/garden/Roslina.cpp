@@ -23,7 +23,7 @@ void Roslina::StartujRosline() {
     if (Ripe()) return;
     if (SamaSiePodlewa) return Ripen();
     if (!Record().CzyJestDataTime(Key("CzasOstatniegoPodlania"))) return ChceWody();
-    czasOstatniegoPodlania = std::min(Record().LoadDataTime(Key("CzasOstatniegoPodlania")), TimeManager::GetAktualnyCzas());
+    czasOstatniegoPodlania = Record().LoadPastTime(Key("CzasOstatniegoPodlania"));
     SprawdzIZaktualizujWzrost();
 }
 

@@ -64,7 +64,7 @@ void ChodowlaRoslin::WczytajDane() {
     const int saved = place.LoadInt(Key("Stan"));
     StanProdukcji = saved == 1 || saved == 2 ? static_cast<Stan>(saved) : Stan::Brak;
     comesBack = StanProdukcji == Stan::CzekamNaZbior;
-    StartProdukcji = std::min(place.LoadDataTime(Key("Start")), TimeManager::GetAktualnyCzas());
+    StartProdukcji = place.LoadPastTime(Key("Start"));
     static constexpr const char* FirstOne = "PierwszyRazChodZiemniaki";   // the first crop of a game is ripe at once
     if (StanProdukcji != Stan::Brak) return;
     ZasiwamOwoce();

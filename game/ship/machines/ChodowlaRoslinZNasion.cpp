@@ -76,7 +76,7 @@ void ChodowlaRoslinZNasion::WczytajDane() {
     const int saved = place.LoadInt(Key("Stan"));
     stan = saved == 1 || saved == 2 ? static_cast<Stan>(saved) : Stan::CzekamNaZasianie;
     KtoraRoslinaZasiana = std::clamp(place.LoadInt(Key("KtoraRoslinaZasiana")), 0, static_cast<int>(InputPulkiList.size()) - 1);
-    StartProdukcji = std::min(place.LoadDataTime(Key("Start")), TimeManager::GetAktualnyCzas());
+    StartProdukcji = place.LoadPastTime(Key("Start"));
 }
 
 void ChodowlaRoslinZNasion::ZapiszDane(Dane_Miejsca_Manager& place) {

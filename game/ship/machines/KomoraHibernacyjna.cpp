@@ -431,7 +431,7 @@ void KomoraHibernacyjna::LoadDane() {
     stan = saved == 2 ? Stan::Przetwarzam : Stan::GotwyDoODbioru;   // who was just waking has to be woken again
     const float length = place.LoadFloat(Key("HiberIleSekundTrwaPrzetwarzanie"));
     IleSekundTrwaPrzetwarzanie = std::isfinite(length) ? std::clamp(length, 0.0f, 86400.0f) : 0;
-    StartPrzetwarzania = std::min(place.LoadDataTime(Key("HiberStartPrzetwarzania")), TimeManager::GetAktualnyCzas());
+    StartPrzetwarzania = place.LoadPastTime(Key("HiberStartPrzetwarzania"));
     KoniecPrzetwarzania = StartPrzetwarzania + TimeSpan::FromSeconds(IleSekundTrwaPrzetwarzanie);
     ZalogantData_W_Hiber = place.LoadZalogantData(Key("HiberZalData"));
     if (!ZalogantData_W_Hiber || ZalogantData_W_Hiber->Name.value_or("").empty()) LosujPostac();

@@ -213,7 +213,7 @@ void MaszynaPrzetwarzajaca::LoadDane() {
     const Dane_Miejsca_Manager& place = *Dane_Miejsca_Manager::instance;
     const int saved = place.LoadInt(Key(MojaNazwa + "Stan"));
     stan = saved >= 1 && saved <= 4 ? static_cast<Stan>(saved) : Stan::CzekamNaWsad;
-    StartPrzetwarzania = std::min(place.LoadDataTime(Key(MojaNazwa + "StartPrzetwarzania")), TimeManager::GetAktualnyCzas());
+    StartPrzetwarzania = place.LoadPastTime(Key(MojaNazwa + "StartPrzetwarzania"));
     doWyplucia = std::clamp(place.LoadInt(Key(MojaNazwa + "DoWyplucia")), 0, Load());
     loaded = true;
 }

@@ -1,7 +1,5 @@
 #include "game/ship/machines/ProdukcjaGadzetow.h"
 
-#include <algorithm>
-
 #include "engine/math/Random.h"
 #include "engine/object/Describe.h"
 #include "engine/ui/ProgressBar.h"
@@ -84,7 +82,7 @@ void ProdukcjaGadzetow::WczytajDane() {
     const Dane_Miejsca_Manager& place = *Dane_Miejsca_Manager::instance;
     loaded = true;
     stan = place.LoadInt(Key("Stan")) == static_cast<int>(Stan::WProdukcji) ? Stan::WProdukcji : Stan::Empty;
-    StartProdukcji = std::min(place.LoadDataTime(Key("Start")), TimeManager::GetAktualnyCzas());
+    StartProdukcji = place.LoadPastTime(Key("Start"));
     CoBedeProdukowal = place.LoadString(Key("CoBedeProdukowal"));
     CreatorWynalazkow::Typ typ;
     std::string name;

@@ -145,11 +145,10 @@ void WynalazkiMaker::ShowTextIlePozstalo(float seconds) {
 
 void WynalazkiMaker::WczytajDane() {
     const Dane_Miejsca_Manager& place = *Dane_Miejsca_Manager::instance;
-    const DateTime now = TimeManager::GetAktualnyCzas();
     loaded = true;
     stan = place.LoadInt(Key("Stan")) == static_cast<int>(Stan::WProdukcji) ? Stan::WProdukcji : Stan::Brak;
-    StartProdukcji = std::min(place.LoadDataTime(Key("StartProdukcji")), now);
-    StartProdukcjiJednegoPrzedmiotu = std::min(place.LoadDataTime(Key("StartProdukcjiJednegoPrzedmiotu")), now);
+    StartProdukcji = place.LoadPastTime(Key("StartProdukcji"));
+    StartProdukcjiJednegoPrzedmiotu = place.LoadPastTime(Key("StartProdukcjiJednegoPrzedmiotu"));
     PracownikName = place.LoadString(Key("PracownikName"));
     for (const std::string& id : place.LoadListString(Key("CoWyprodukowalem"))) {
         if (static_cast<int>(WyprodukowaneObiekty.size()) < MaksymalnaLiczbaDoWyprodukowania) TworzObiektZName(id);
