@@ -35,6 +35,7 @@
 
 DESCRIBE(ObslugaDzialek, SO_Statku, myFunction, Celownik, CelownikWidze, CelownikNieWidze, outOfReach, left, toFinger)
 
+static constexpr float Every = 0.1f;   // s from one look at the enemies to the next
 static constexpr float Patience = 5;   // s without anybody in the gun's reach
 
 void ObslugaDzialek::OnEnable() {
@@ -104,40 +105,19 @@ void ObslugaDzialek::ShowArrows(bool on) {
     }
 }
 
+bool ObslugaDzialek::CaptainIsHere() const { return myFunction->Player && myFunction->Player->Active() && !myFunction->PlayerIsDead; }
+
 void ObslugaDzialek::Update() {
-    constexpr float Every = 0.1f;   // s
     if (!ObronaStatku) return ExplainSeats();
     const Ref<ManagerEventowyNaStatku>& attacks = ManagerEventowyNaStatku::instance;
     if (attacks && !attacks->IsNear()) return FinishObronaStatku();   // the radar has called, and nobody came
-    if (WybraneDzialko) {
-        constexpr int Lessons = 3;
-        if (const Ref<Body> body = myFunction->Player ? myFunction->Player->Get<Body>() : nullptr) body->SetVelocity({});   // or he would glide on over the seat
-        toldToAim = toldToAim || TellABeginner("GunAimTold", ForControls("GunAim"), Lessons, 6, [] { return HoldsCaptain() && instance->Celownik->Active(); });   // what led him here goes first
-        const InputPlayer* player = Controllers::Player(0);
-        if (Input::WentDown(Key::Escape) || (player && player->WentDown("UICancel"))) return OpuscDzialko();
-        MoveMark();
-        CountThem();
-        if (Time::Now() < nextEnemyVisibilityCheckTime) return;
-        nextEnemyVisibilityCheckTime = Time::Now() + Every;
-        Vector2 mark = Celownik->Position().XY();
-        bool seen = WybraneDzialkoSkr->PlayerWidziWroga = WybraneDzialkoSkr->FindEnemy(&mark, Near).Alive();
-        CelownikWidze->SetActive(seen);
-        const bool reaches = WybraneDzialkoSkr->PointsTo(mark);
-        CelownikNieWidze->SetActive(!seen && reaches);
-        outOfReach->SetActive(!seen && !reaches);
-        const bool anyInReach = WybraneDzialkoSkr->FindEnemy().Alive(), inside = !anyInReach && AllInside();
-        Celownik->SetActive(!inside);   // there is nothing to aim at
-        if (inside) return SendHimInside();
-        if (anyInReach) reachesUntil = Time::Now() + Patience;
-        return Time::Now() > reachesUntil ? SendHimInside() : void();
-    }
+    if (WybraneDzialko) return Aim();
     if (Time::Now() >= nextEnemyVisibilityCheckTime) {
         nextEnemyVisibilityCheckTime = Time::Now() + Every;
         ShowArrows(true);
     }
-    const Ref<Object>& captain = myFunction->Player;
-    if (!captain || !captain->Active() || myFunction->PlayerIsDead) return;
-    const Vector2 at = captain->Position().XY();
+    if (!CaptainIsHere()) return;
+    const Vector2 at = myFunction->Player->Position().XY();
     if (OstatnioWybnray && OstatnioWybnray->Contains(at)) return;
     OstatnioWybnray = nullptr;
     for (const Ref<Room>& room : Dzialka) {
@@ -156,9 +136,8 @@ void ObslugaDzialek::SendHimInside() {
 
 // On "Take over", however far away he is.
 void ObslugaDzialek::OnTapped(const Gesture& gesture) {
-    const Ref<Object>& captain = myFunction->Player;
     const Ref<MyShip_Manager>& ship = MyShip_Manager::instance;
-    if (!ObronaStatku || WybraneDzialko || !captain || !captain->Active() || myFunction->PlayerIsDead) return;
+    if (!ObronaStatku || WybraneDzialko || !CaptainIsHere()) return;
     using enum MyShip_Manager::StanInterfacu;
     if (!ship || (ship->ObecnyStanInterfacu() != SterujLudkiem && ship->ObecnyStanInterfacu() != None)) return;
     for (const Ref<Room>& room : Dzialka) {
@@ -172,14 +151,13 @@ void ObslugaDzialek::OnTapped(const Gesture& gesture) {
 // what he has to do.
 void ObslugaDzialek::ExplainSeats() {
     constexpr int Lessons = 3;
-    const Ref<Object>& captain = myFunction->Player;
     const Ref<MyShip_Manager>& ship = MyShip_Manager::instance;
-    if (!ship || !ship->CaptainWalks() || !captain || !captain->Active() || myFunction->PlayerIsDead) return;
+    if (!ship || !ship->CaptainWalks() || !CaptainIsHere()) return;
     using enum MyShip_Manager::StanStatku;
     const bool boarded = !myFunction->EnemyList.empty(), opening = ship->StanStatkuT() == TutorialWylaczonyInterface;
     for (const Ref<GunnerSeat>& there : SO_Statku->ListaGunnerSeats) {
         const Ref<Room> room = there ? there->object->GetAbove<Room>() : nullptr;
-        const bool here = room && room->Contains(captain->Position().XY());
+        const bool here = room && room->Contains(myFunction->Player->Position().XY());
         if (there) there->object->FindChild("Lock")->SetActive(here && opening);
         if (!here || ship->StanStatkuT() != None || !RestsAt(*room)) continue;
         TellABeginner(boarded ? "GunWaitsTold" : "GunRestsTold", boarded ? "GunWaits" : "GunRests", Lessons, 4, [room] { return room && room->Contains(MyFunction::Shared()->Player->Position().XY()); });
@@ -239,6 +217,29 @@ void ObslugaDzialek::WybieramDzialko(Ref<Room> room) {
     if (BottomButtonManager::instance) BottomButtonManager::instance->ShowExitDzialkoBtn();
     toldToAim = false;
     if (const Ref<ControlSystemManager>& controls = ControlSystemManager::Instance) controls->PushVirtualJoystickBlock();   // a finger points
+}
+
+void ObslugaDzialek::Aim() {
+    constexpr int Lessons = 3;
+    if (const Ref<Body> body = myFunction->Player ? myFunction->Player->Get<Body>() : nullptr) body->SetVelocity({});   // or he would glide on over the seat
+    toldToAim = toldToAim || TellABeginner("GunAimTold", ForControls("GunAim"), Lessons, 6, [] { return HoldsCaptain() && instance->Celownik->Active(); });   // what led him here goes first
+    const InputPlayer* player = Controllers::Player(0);
+    if (Input::WentDown(Key::Escape) || (player && player->WentDown("UICancel"))) return OpuscDzialko();
+    MoveMark();
+    CountThem();
+    if (Time::Now() < nextEnemyVisibilityCheckTime) return;
+    nextEnemyVisibilityCheckTime = Time::Now() + Every;
+    Vector2 mark = Celownik->Position().XY();
+    bool seen = WybraneDzialkoSkr->PlayerWidziWroga = WybraneDzialkoSkr->FindEnemy(&mark, Near).Alive();
+    CelownikWidze->SetActive(seen);
+    const bool reaches = WybraneDzialkoSkr->PointsTo(mark);
+    CelownikNieWidze->SetActive(!seen && reaches);
+    outOfReach->SetActive(!seen && !reaches);
+    const bool anyInReach = WybraneDzialkoSkr->FindEnemy().Alive(), inside = !anyInReach && AllInside();
+    Celownik->SetActive(!inside);   // there is nothing to aim at
+    if (inside) return SendHimInside();
+    if (anyInReach) reachesUntil = Time::Now() + Patience;
+    if (Time::Now() > reachesUntil) SendHimInside();
 }
 
 void ObslugaDzialek::TakeView() {

@@ -54,7 +54,9 @@ private:
     void UsuwamTenPokoj(Ref<Room> room);
     void ShowArrows(bool on);
     void OnTapped(const Gesture& gesture);
+    bool CaptainIsHere() const;              // alive, and not in the lander
     bool RestsAt(const Room& room);          // beside its seat
+    void Aim();
     void SendHimInside();
     void ExplainSeats();
     void MoveMark();
