@@ -96,7 +96,7 @@ vec4 Stones(vec2 at) {
         vec2 side = vec2(i % 3, i / 3) - 1.0, way = StoneIn(cell + ivec2(side)) - stone;
         if (kinds[i] != 2) {
             float away = length(max(side * (vec2(cell) + 0.5 + 0.5 * side - place), 0.0));
-            bool turf = kinds[i] == 3 && side.y > 0.0;   // some earth lies between moss and stones
+            bool turf = kinds[i] == 3 && side.y > 0.0 && kinds[7] != 2;   // some earth lies between moss and stones, but not below the next one
             if (kinds[i] == 1 || turf) border = Rounded(border, vec3(normalize(side), away - inset - (turf ? 0.07 : 0.0)), 0.34);
             else rim = Rounded(rim, vec3(normalize(side), away), 0.2);
         } else if (dot(way, way) > 0.0001) {
