@@ -61,7 +61,7 @@ void Stretch(const Room& room, float from, float to) {
         const Ref<SpriteRenderer> layer = room.object->FindChild(name)->Get<SpriteRenderer>();
         layer->SetEnabled(to > from);
         if (layer->mode == SpriteRenderer::Mode::Simple || to <= from) continue;
-        layer->object->SetLocalPosition({from + margin, 0, 0});
+        layer->object->SetLocalPosition({from + margin, layer->object->LocalPosition().y, 0});
         layer->size.x = to - from - 2 * margin;
     }
 }
