@@ -45,10 +45,6 @@ vec3 Evening(float shade) {
         float pixel = fwidth(extra.y);
         tone = mix(tone, _HorizonColor.rgb, (0.32 + 0.25 * away) * smoothstep(-0.22 - pixel, -0.22 + pixel, extra.y));
     }
-    if (_TerrainEdgeWidth > 0.0) {   // terraces follow the ridge, the lower the wider
-        float terrace = fract(2.2 * sqrt(max(-extra.y - 1.5, 0.0)) * 0.5), soft = 0.03;
-        tone *= 1.0 - 0.07 * smoothstep(20.0, 8.0, -extra.y) * smoothstep(0.5 - soft, 0.5 + soft, terrace) * smoothstep(1.0, 1.0 - soft, terrace);
-    }
     tone = mix(tone, mix(near * 0.72, far * 0.62, away), _Shadow);
     tone = max(mix(vec3(dot(tone, vec3(0.3, 0.59, 0.11))), tone, 1.15), 0.0);   // between two hues lies grey
     tone = mix(tone, near * 0.5, smoothstep(14.0, 70.0, -extra.y) * 0.9);   // the depth is dark
