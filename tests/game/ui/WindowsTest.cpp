@@ -71,6 +71,17 @@ TEST(MessageWindow, EscapeAnswersNothingAndOnlyOnTop) {
     EXPECT_EQ(told, "closed");
 }
 
+TEST(MessageWindow, StandsBeforeTheNightOnlyWhileThereIsNoPlace) {
+    using enum GameMenager::GameState;
+    for (const auto state : {Menu, GamePlay, ShowOnlyKasa, MapaLeveli}) {
+        WindowGame play;
+        play.flow->CurrentGameStateT = state;
+        play.flow->WindowOneButtonOneText("Title", "A text", "OK", nullptr);
+        play.Run(0.2f);
+        EXPECT_EQ(WindowTwoBtn_UI::instance->Night->Active(), state == Menu);
+    }
+}
+
 TEST(MessageWindow, TwoTextsStandSideBySideAndLongOnesFitTheScreen) {
     WindowGame play;
     std::string longText;
