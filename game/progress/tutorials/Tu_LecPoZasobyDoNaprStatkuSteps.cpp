@@ -295,11 +295,12 @@ bool Tu_LecPoZasobyDoNaprStatku::SeesWasps() const {
 // He can't be beaten, and his gun is strong. It is over when the four pirates are gone.
 Routine Tu_LecPoZasobyDoNaprStatku::Fight(Ref<Object> weapon) {
     std::string told, toldTerm;
+    const auto waitsForLeader = [&] { return Beaten() == Pirates - 1; };   // who comes once the room is gone
     auto tell = [&] {   // how he shoots depends on what he plays with, and he may change that; whoever has beaten one knows
         const bool armed = IsGone(weapon);
         const Ref<Object>& hint = GameMenager::instance->HowToMoveKontrols;
         const bool shown = hint && hint->Active();   // how he shoots
-        const std::string how = ForControls("Tut2"), term = !armed ? (shown ? "Tut2/Shown" : how) : Beaten() == 0 && !shown ? how + "/Armed" : "Tut2/Left";
+        const std::string how = ForControls("Tut2"), term = !armed ? (shown ? "Tut2/Shown" : how) : Beaten() == 0 && !shown ? how + "/Armed" : waitsForLeader() && ZespKosmici.size() < Pirates ? "Tut2/LastComes" : "Tut2/Left";
         const std::string now = Format(Language::Text(term), {Pirates - Beaten()});
         MagaerKomunikatow& banner = *MagaerKomunikatow::instance;
         if (told == now && (banner.Shown() || banner.HasWaiting())) return;   // else a hint took its place
@@ -330,7 +331,6 @@ Routine Tu_LecPoZasobyDoNaprStatku::Fight(Ref<Object> weapon) {
     WaveSpamer& waves = *WaveSpamer::instance;
     waves.SpamScigajacaFaleForIntro(1000, 10);
     tell();
-    const auto waitsForLeader = [&] { return Beaten() == Pirates - 1; };   // who comes once the room is gone
     for (const double sent = Time::NowExact(); Time::NowExact() < sent + 1 && !waitsForLeader();) co_await NextFrame();
     waves.SpamScigajacaFaleForIntro(500, 50);
     constexpr float TheyCome = 8;   // s, the longest

@@ -244,11 +244,14 @@ TEST(Opening, NobodyFliesAwayFromTheFight) {
     ASSERT_TRUE(Begin(play));
     ASSERT_TRUE(play.RunUntil([] { return Captain()->Active(); }, 25));
     StandAt(play.Find("First weapon(Clone)"));
-    ASSERT_TRUE(play.RunUntil([] {
+    bool toldOfTheLast = false;
+    ASSERT_TRUE(play.RunUntil([&] {
         const bool gone = Rooms().PodajLicznePoRodzaju(Kind::KomoraHibernacji) == 1;
         if (!gone) BeatPirates();
+        toldOfTheLast |= LastTold() == Language::Text("Tut2/LastComes");
         return gone;
     }, 20));
+    EXPECT_TRUE(toldOfTheLast) << "nobody is aboard, and he would search";
     EXPECT_TRUE(std::ranges::any_of(MyFunction::Shared()->EnemyList, [](const Ref<Object>& one) { return one && one->Active() && MyFunction::Shared()->CzyWKamerze(one->Position()); })) << "wasps tear the room off, however fast he was";
     StandAt(Rooms().GetByRodzaj(Kind::KomoraHibernacji), {-15, 2});   // out through the torn side
     const auto near = [](const Ref<Object>& one) { return Distance(one->Position().XY(), Captain()->Position().XY()) < 10; };
