@@ -281,7 +281,7 @@ void TloGenerator::HangFarThings() {
             made->SetLocalPosition(made->LocalPosition() + Vector3(aside, 0));
             Shift(made, {24, 9}, SkyHash::Mix(own));
         }
-        for (const Ref<SpriteRenderer>& picture : made->GetAllBelow<SpriteRenderer>()) picture->object->Add<DrawnTogether>();
+        for (const Ref<SpriteRenderer>& picture : made->GetAllBelow<SpriteRenderer>()) picture->object->GetOrAdd<DrawnTogether>();
         farThings.push_back(made);
         return made;
     };
