@@ -316,6 +316,19 @@ TEST(Perks, ATameCloudStrikesWhoComesNear) {
     EXPECT_TRUE(play.RunUntil([&] { return !mite || !mite->Active(); }, 8));
 }
 
+TEST(Perks, AMagnetGathersEnemiesWhereHeCanShootThem) {
+    Play play;
+    ASSERT_TRUE(BeginOnACalmPlanet(play));
+    const Vector3 captain = MyFunction::Shared()->Player->Position();
+    const Ref<Object> magnet = Copy(Templates::Find("Perks/Magnet"), captain + Vector3(-5, 14));   // wherever there is room
+    const Ref<Object> wasp = Copy(Templates::Find("Enemies/Wasp"), captain + Vector3(-9, 9));
+    wasp->Get<Life>()->LifeT = 1000;
+    play.Run(4);
+    play.Picture("magnet");
+    EXPECT_NEAR(magnet->Position().y, captain.y, 2);
+    EXPECT_LT(Distance(wasp->Position().XY(), magnet->Position().XY()), 2);
+}
+
 TEST(Perks, NobodyCanHelpDancingUnderADiscoBall) {
     Play play;
     ASSERT_TRUE(BeginOnACalmPlanet(play));
