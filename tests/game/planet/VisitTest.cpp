@@ -338,11 +338,14 @@ TEST(Fountain, StandsInACaveOfItsOwn) {
     const Vector2 middle = fountain->object->Position().XY() + Vector2(3, 3);
     EXPECT_FALSE(Physics::OverlapBox(middle, {5.8f, 5.8f}, 0, OnLayer::Walls));
     for (float side : {-1.5f, 1.5f}) EXPECT_TRUE(Physics::Ray(middle + Vector2(side, 0), {0, -1}, 3.2f, OnLayer::Walls));
-    // Its button doesn't hide who flies up beside it.
+    // Wherever he hovers in there its button tells what it offers, and doesn't hide him.
     const InteractionController& eye = *InteractionController::instance;
-    ASSERT_TRUE(play.RunUntil([&] { return Captain()->Get<Body>()->SetPosition(middle + Vector2(1.5f, -0.5f)), eye.FallowTarget; }, 2));
-    play.Picture("fountain-button");
-    EXPECT_GT(eye.PanelButtony->WorldRect().Min().y, Camera::Main()->WorldToScreen(Captain()->Position() + Vector3(0, 1.5f)).y);
+    for (const Vector2 beside : {Vector2(1.5f, -0.5f), Vector2(-1.8f, 1.6f)}) {
+        ASSERT_TRUE(play.RunUntil([&] { return Captain()->Get<Body>()->SetPosition(middle + beside), eye.FallowTarget; }, 2));
+        play.Picture("fountain-button");
+        EXPECT_GT(eye.PanelButtony->WorldRect().Min().y, Camera::Main()->WorldToScreen(Captain()->Position() + Vector3(0, 1.5f)).y);
+        ASSERT_TRUE(play.RunUntil([&] { return Captain()->Get<Body>()->SetPosition(middle + Vector2(0, 30)), !eye.FallowTarget; }, 2));
+    }
 }
 
 TEST(Fountain, GivesFuelOnceItIsFullAndDefended) {
