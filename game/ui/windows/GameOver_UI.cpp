@@ -213,7 +213,7 @@ void GameOver_UI::ShowNextIcon() {
     const std::string kind = IsSeed(goods.type) ? "Seeds" : std::string(Zasoby::NameOf(goods.type)), use = "HaulFor/" + (goods.icon ? "Perk" : kind);
     const std::string name = goods.icon ? goods.name : kind == "Seeds" ? kind : "";
     icon->FindChild("Name")->Get<Label>()->SetText(name.empty() ? MenagerPowiadomien::NameOf(goods.type, goods.count) : Language::Text(name));
-    icon->FindChild("Use")->Get<Label>()->SetText(Language::Has(use) ? Language::Text(IleTextAndIcon::HereOrOnAPhone(use)) : "");
+    icon->FindChild("Use")->Get<Label>()->SetText(Language::Has(use) ? Format(Language::Text(IleTextAndIcon::HereOrOnAPhone(use)), {goods.count}) : "");
     Ref<Object> lost = icon->FindChild("Lost");
     lost->SetActive(goods.lost > 0);
     lost->Get<Label>()->SetText("-" + std::to_string(goods.lost));
