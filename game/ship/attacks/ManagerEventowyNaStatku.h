@@ -33,7 +33,7 @@ public:
     static int WaveLevel(int level, int won);   // how strong the next one is
     static constexpr int Close = 6;         // s before it the radar calls everybody to the defence,
     bool IsNear() const;                    // and they stay there
-    static bool ShipIsAttacked() { return instance && instance->JestAtakNaStatek; }   // false away from the ship
+    static bool ShipIsAttacked() { return instance && instance->JestAtakNaStatek; }   // false away from the ship; the hub's state AtakNaStatek lasts some seconds longer
     static bool IsNext();                   // whatever else there is to say waits until it is over
 
     void OnCreate() { instance = this; }
