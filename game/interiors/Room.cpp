@@ -1,6 +1,7 @@
 #include "game/interiors/Room.h"
 
 #include <algorithm>
+#include <cmath>
 #include <cstdlib>
 
 #include "engine/object/Describe.h"
@@ -20,6 +21,12 @@ Bounds Room::GetBounds() const { return RoomBoundry->WorldBounds(); }
 bool Room::Contains(Vector2 place) const {
     Bounds bounds = GetBounds();
     return Rect::FromCorners(bounds.Min().XY(), bounds.Max().XY()).Contains(place);
+}
+
+bool Room::HasInside(Vector2 place, float part) const {
+    const Bounds room = GetBounds();
+    const Vector2 from = place - room.center.XY() - Vector2(1, 0);   // its left wall takes a column of cells
+    return std::fabs(from.x) <= room.extents.x * part && std::fabs(from.y) <= room.extents.y * part;
 }
 
 Vector2 Room::GetBoundry() const { return GetBounds().Size().XY(); }

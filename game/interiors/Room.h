@@ -35,6 +35,7 @@ public:
     Vector2 GetBoundry() const;                         // width and height in the world
     Bounds GetBounds() const;                           // in the world
     bool Contains(Vector2 place) const;
+    bool HasInside(Vector2 place, float part) const;    // in the middle of what its walls leave free, so large a part of the room
     void PoWygenerowaniu();                             // hides its boundary
 
     // --- Openings. A point may be none; then nothing happens.

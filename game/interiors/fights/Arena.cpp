@@ -69,11 +69,7 @@ void ArenaManager::WlaczDrzwiOtwarte() {
     }
 }
 
-bool ArenaManager::CaptainWithin(float part) const {
-    const Bounds room = MojPokoik->GetBounds();
-    const Vector3 from = MyFunctionSkr->PlayerPoz->position - (room.center + Vector3(1, 0, 0));
-    return std::fabs(from.x) <= room.extents.x * part && std::fabs(from.y) <= room.extents.y * part;
-}
+bool ArenaManager::CaptainWithin(float part) const { return MojPokoik->HasInside(MyFunctionSkr->PlayerPoz->position.XY(), part); }
 
 void ArenaManager::SprawdzajCzyPlayerJestWSrodkuPokoju() {
     constexpr float WellInside = 0.7f;

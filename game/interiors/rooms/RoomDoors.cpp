@@ -1,7 +1,6 @@
 #include "game/interiors/rooms/RoomDoors.h"
 
 #include <algorithm>
-#include <cmath>
 #include <iterator>
 
 #include "engine/data/Log.h"
@@ -56,9 +55,7 @@ void ZatrzasnijDrzwi::CreateLootsInDungeon(Ref<DungeonCrator> dungeonCrator) {
 
 void ZatrzasnijDrzwi::SprawdzajCzyPlayerJestWNastepnymPokoju() {
     if (!RoomToCheck || !MyFunctionSkr->Player || !MyFunctionSkr->Player->Active()) return;
-    const Bounds room = RoomToCheck->GetBounds();
-    const Vector3 from = MyFunctionSkr->PlayerPoz->position - (room.center + Vector3(1, 0, 0));
-    if (std::fabs(from.x) > room.extents.x * 0.8f || std::fabs(from.y) > room.extents.y * 0.8f) return;
+    if (!RoomToCheck->HasInside(MyFunctionSkr->PlayerPoz->position.XY(), 0.8f)) return;
     ZatrzasnijDrzwiF();
     CancelCalls();
 }
