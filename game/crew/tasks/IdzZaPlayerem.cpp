@@ -1,6 +1,7 @@
 #include "game/crew/tasks/IdzZaPlayerem.h"
 
 #include <algorithm>
+#include <array>
 #include <cstdlib>
 #include <unordered_set>
 #include <utility>
@@ -88,6 +89,28 @@ static Ref<Object> Threat(Vector2 captain) {
     return nearest;
 }
 
+// Whoever stands there can't shoot at him: he is out of range, something hides him, or the captain stands in the line of fire.
+static bool IsHelpless(Vector2 place, Vector2 captain, Vector2 threat, float reach, LayerMask obstacles) {
+    constexpr float Body = 1.2f, Beside = 3;   // who fights beside it is helped
+    const Vector2 way = threat - place, ahead = way.Normalized(), him = captain - place;
+    if (way.Length() > reach) return true;
+    const float before = Dot(him, ahead);
+    if (before > 0 && before < way.Length() - Beside && std::fabs(Dot(him, ahead.Perpendicular())) < Body) return true;
+    return static_cast<bool>(Physics::Ray(place, ahead, way.Length() - 0.5f, ContactFilter(obstacles, false)));
+}
+
+static constexpr float Wide = 2.5f;   // units to each side: of a shaft of the captain's own width
+
+static bool IsInAShaft(Vector2 captain, LayerMask obstacles) {
+    return std::ranges::all_of(std::array{Vector2(1, 0), Vector2(-1, 0)}, [&](Vector2 side) { return static_cast<bool>(Physics::Ray(captain, side, Wide, ContactFilter(obstacles, false))); });
+}
+
+// Nothing that is locked lies between him and the captain.
+static bool IsOpen(const GridGraph& graph, int node) {
+    const Vector2 place = graph.PositionOf(node);
+    return graph.Walkable(node) && !ArenaManager::ShutsOut(place) && !Doors::Bars(place);
+}
+
 // Looks along all ways that lead from the captain. Who has a place keeps it, unless another one is much better.
 Vector2 IdzZaPlayerem::FindPlace() const {
     constexpr int Farthest = 20;   // nodes
@@ -106,20 +129,10 @@ Vector2 IdzZaPlayerem::FindPlace() const {
 
     const Ref<Object> threat = Threat(captain);
     const float reach = Get<PlayerWeapon>()->WybranaBrom->RangeAtackT - 0.5f;
-    const auto helpless = [&](Vector2 place) {   // it is out of range there, something hides it, or the captain stands in the line of fire
-        if (!threat) return false;
-        constexpr float Body = 1.2f, Beside = 3;   // who fights beside it is helped
-        const Vector2 way = threat->Position().XY() - place, ahead = way.Normalized(), him = captain - place;
-        if (way.Length() > reach) return true;
-        const float before = Dot(him, ahead);
-        if (before > 0 && before < way.Length() - Beside && std::fabs(Dot(him, ahead.Perpendicular())) < Body) return true;
-        return static_cast<bool>(Physics::Ray(place, ahead, way.Length() - 0.5f, ContactFilter(graph.obstacles, false)));
-    };
 
     // Over him in a shaft of his own width they would hide him, and his way back: they wait out of sight.
-    constexpr float OutOfSight = 15, Wide = 2.5f;
-    const auto wall = [&](Vector2 way) { return static_cast<bool>(Physics::Ray(captain, way, Wide, ContactFilter(graph.obstacles, false))); };
-    const bool inAShaft = !threat && wall({1, 0}) && wall({-1, 0});
+    constexpr float OutOfSight = 15;
+    const bool inAShaft = !threat && IsInAShaft(captain, graph.obstacles);
     const float far = inAShaft ? 2 * OutOfSight : Far;
 
     // Whoever goes ahead through a hatch lets in who waits behind it: they stay on his side.
@@ -142,13 +155,13 @@ Vector2 IdzZaPlayerem::FindPlace() const {
             if (graph.Tag(node) == GridGraph::Shut || LaserWykrywacz::Watches(place)) cost += InAFire;
             if (Physics::OverlapBox(place, {1, 2.2f}, 0, openings)) cost += InAHatch;
             const float room = RoomAt(place);
-            cost += (room < 0 ? Crowded - room : -std::min(room, Roomy)) + (helpless(place) ? Blind : 0);
+            cost += (room < 0 ? Crowded - room : -std::min(room, Roomy)) + (threat && IsHelpless(place, captain, threat->Position().XY(), reach, graph.obstacles) ? Blind : 0);
             if (cost < least) least = cost, best = place;
         }
         if (steps == Farthest) continue;
         const int column = node % graph.width;
         for (int next : {column > 0 ? node - 1 : -1, column + 1 < graph.width ? node + 1 : -1, node - graph.width, node + graph.width}) {
-            if (next >= 0 && next < graph.Count() && graph.Walkable(next) && !ArenaManager::ShutsOut(graph.PositionOf(next)) && !Doors::Bars(graph.PositionOf(next)) && known.insert(next).second && !intoAHatch(node, next)) ways.push_back({next, steps + 1});
+            if (next >= 0 && next < graph.Count() && IsOpen(graph, next) && known.insert(next).second && !intoAHatch(node, next)) ways.push_back({next, steps + 1});
         }
     }
     return best;
