@@ -25,7 +25,7 @@ struct Watched {
     int side = 0, turnedBack = 0, meals = 0, naps = 0;
     float turnedAt = -10, hunger = 0, energy = 100;
     float slides = 0, stuck = 0, outside = 0, inAFloor = 0, atALadder = 0, inSomebody = 0;   // s
-    bool rests = false;
+    bool rests = false, slid = false, turnedSoon = false;
 };
 
 // Half above a floor and half below it. Decks lie 6 above each other.
@@ -65,13 +65,17 @@ TEST(CrewLife, GoesOnByItself) {
             seen.inSomebody += Step * static_cast<float>(seen.rests && std::ranges::any_of(all, [&](const auto& other) { return &other.second != &seen && other.second.rests && Distance(other.second.at, seen.at) < Body; }));
             const float speed = Distance(std::exchange(seen.at, one->object->Position()), one->object->Position()) / Step;
             const bool stands = figure.animator->Current().name == "Idle" && figure.animator->Next().name.empty();
+            const bool slides = seen.side != 0 && stands && speed > 0.6f, goes = agent.HasDestination() && !agent.ReachedEndOfPath() && !agent.stopped;
             seen.rests = speed < 0.05f;
-            if (seen.side != 0 && stands && speed > 0.6f) seen.slides += Step;
-            if (agent.HasDestination() && !agent.ReachedEndOfPath() && !agent.stopped && speed < 0.05f) seen.stuck += Step;
+            if (std::exchange(seen.slid, slides) && slides) seen.slides += Step;   // once alone is his first or last step
+            if (goes && seen.rests) seen.stuck += Step;
             if (!crew.SO_ShipRooms->RoomAt(seen.at.XY())) seen.outside += Step;
             if (BetweenDecks(seen.at) && !agent.OnLadder()) seen.inAFloor += Step;
-            seen.atALadder += Step * static_cast<float>(seen.rests && InTheWay(seen.at));
-            if (seen.side != 0 && figure.Kierunek() != seen.side) seen.turnedBack += now - std::exchange(seen.turnedAt, now) < 0.8f;
+            seen.atALadder += Step * static_cast<float>(seen.rests && !goes && InTheWay(seen.at));
+            if (seen.side != 0 && figure.Kierunek() != seen.side) {
+                const bool soon = now - std::exchange(seen.turnedAt, now) < 0.8f;
+                seen.turnedBack += std::exchange(seen.turnedSoon, soon) && soon;   // once alone he steps up to his work and faces it
+            }
             seen.side = figure.Kierunek() ? figure.Kierunek() : 1;
             seen.meals += std::exchange(seen.hunger, data.Glod) > 60 && data.Glod <= 60;   // who gets tired leaves the rest
             seen.naps += std::exchange(seen.energy, data.Energia) < 60 && data.Energia >= 60;
@@ -81,13 +85,13 @@ TEST(CrewLife, GoesOnByItself) {
         SCOPED_TRACE(name);
         EXPECT_GE(seen.meals, 2);
         EXPECT_GE(seen.naps, 2);
-        EXPECT_LT(seen.slides, 1);
+        EXPECT_LT(seen.slides, 0.5f);
         EXPECT_LT(seen.stuck, 15) << "he lets others pass on ladders, no more";
         EXPECT_EQ(seen.outside, 0);
         EXPECT_LT(seen.inAFloor, 0.5f);
         EXPECT_LT(seen.atALadder, 1) << "others want to get by";
         EXPECT_LT(seen.inSomebody, 10);
-        EXPECT_LT(seen.turnedBack, 10);
+        EXPECT_LT(seen.turnedBack, 5);
     }
     EXPECT_TRUE(play.log.empty()) << play.log.front();
 }
