@@ -8,7 +8,6 @@
 #include "engine/object/Component.h"
 
 class Animator;
-class Button;
 class Label;
 class Camera;
 class MyFunction;

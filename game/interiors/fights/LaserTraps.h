@@ -11,7 +11,6 @@
 #include "game/interiors/fights/BurningWay.h"
 
 class AudioEvent_;
-class Body;
 class LaserWykrywacz;
 class LineRenderer;
 class ParticleSystem;

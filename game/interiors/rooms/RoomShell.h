@@ -6,7 +6,6 @@
 #include "engine/object/Object.h"
 
 class ConnectionPoint;
-class Room;
 
 // Builds what every room of pirates is made of: walls out of blocks that can be blown up, and a back wall of plates, from
 // the room's width and height. Feet stand at its place's height; all walls lie within its boundary. The pieces of wall at

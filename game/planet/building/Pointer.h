@@ -3,8 +3,6 @@
 #include "engine/math/Vector.h"
 #include "engine/object/Component.h"
 
-class Body;
-class Camera;
 struct Gesture;
 
 // What the player drags about with one finger while he looks for a place to build; the view follows when he lets go. The

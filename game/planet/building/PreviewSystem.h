@@ -5,7 +5,6 @@
 #include "engine/object/Component.h"
 #include "engine/object/Object.h"
 
-class ICanIPlaceThis;
 class Material;
 class OB_ObiektyZespamowane;
 class Renderer;

@@ -9,7 +9,6 @@
 
 class Bili_Roslin;
 class Collider;
-class OnEnableAddToObiektyInteractable;
 class Roslina;
 class WlasciwosciRosliny;
 

@@ -6,7 +6,6 @@
 #include "engine/math/Rect.h"
 #include "engine/object/Component.h"
 
-class ItemLoot;
 struct Contact;
 
 enum class DebrisFieldState { Offered, Active, Departing };

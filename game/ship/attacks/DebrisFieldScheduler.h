@@ -7,7 +7,6 @@
 #include "engine/physics/Layers.h"
 
 class Camera;
-class Tilemap;
 
 // Some seconds after a won attack that left no wreckage a field of it drifts near. If the captain is away, it waits for him.
 class DebrisFieldScheduler : public Component {

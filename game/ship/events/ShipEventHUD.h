@@ -8,7 +8,6 @@
 #include "engine/object/Event.h"
 #include "engine/object/Object.h"
 
-class Canvas;
 class ShipEvent;
 class ShipEventItem;
 

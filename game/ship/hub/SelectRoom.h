@@ -4,7 +4,6 @@
 #include "engine/object/Component.h"
 
 class MyFunction;
-class Room;
 class ShipRooms;
 class Vector3Var;
 

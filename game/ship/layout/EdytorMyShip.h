@@ -9,7 +9,6 @@
 
 class MyShip_Spamer;
 class OB_ObiektyZespamowane;
-class Room;
 class SO_BazaPrefabow;
 class ShipRooms;
 struct ComposeObiekt;

@@ -6,7 +6,6 @@
 
 class Camera;
 class Canvas;
-class Scene;
 class ShipIntroStage;
 struct Gesture;
 

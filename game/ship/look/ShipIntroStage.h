@@ -13,7 +13,6 @@ class CameraStarfield;
 class Material;
 class Mesh;
 class ParticleSystem;
-class PlanetNebula;
 
 // What the stage of the ship's miniature is made of ("ShipIntro/Atmosphere").
 class ShipIntroAtmosphere : public Asset {

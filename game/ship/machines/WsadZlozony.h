@@ -8,7 +8,6 @@
 #include "game/ship/layout/IUsun.h"
 
 class Pulki;
-class ShelfIconSpawner;
 
 // An intake of several shelves that take one piece each. What they take is drawn anew for each load; a shelf that waits shows
 // it. The marks of a shelf lie on its starting point: a ShelfIconSpawner, and below it whatever else is seen while it waits.

@@ -11,7 +11,6 @@
 
 class Material;
 class Mesh;
-class MeshRenderer;
 class PlantGrowthPrefabSettings;
 class RoomPlantGrowth;
 class Texture;

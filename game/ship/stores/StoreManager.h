@@ -6,10 +6,8 @@
 #include "engine/object/Component.h"
 #include "game/items/store/MyResources.h"
 
-class OB_ObiektyZespamowane;
 class PodstronaSklepu;
 class Room;
-class SO_StoreItem;
 class SO_StoreShipPart;
 class ZestawStoreItemsow;
 struct KompZestawStoreI;

@@ -11,13 +11,11 @@
 #include "game/ship/layout/ShipRooms.h"
 #include "game/ui/pieces/Standstill.h"
 
-class AudioEvent_;
 class Bud_Window;
 class Button;
 class CardRow;
 class FeedbackPlayer;
 class InGameUILoader;
-class MyFunction;
 class NowaCzescStatkuOdbl;
 class SO_StoreShipPart;
 class SO_StoreItem;

@@ -9,7 +9,6 @@ class CustomButton;
 class DialogTheme;
 class IUpgradeable;
 class Label;
-class RectTransform;
 class Room;
 class Sprite;
 class TextAndText;

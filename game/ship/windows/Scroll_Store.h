@@ -11,7 +11,6 @@ class BudowanieUI;
 class CustomButton;
 class FeedbackPlayer;
 class Label;
-class MyFunction;
 class Picture;
 class PodstronaSklepu;
 class SO_StoreItem;

@@ -14,7 +14,6 @@ class KlientNotyfikacje;
 class KoszykKlienta;
 class ObjQueueManager;
 class PathAgent;
-class Renderer;
 
 // What customers of the shop do, step by step. Their tree (Shop/Shops) puts the steps in order; a shelf that one step chose
 // is the variable that the next ones share.
