@@ -216,6 +216,8 @@ Routine ObslugaZachowania::MoraleSoon(float amount, float delay) {
 
 // --- What he shows
 
+static Ref<CharacterFaceController> FaceOf(const Object& figure) { return CharacterFaceController::GetOrCreate(figure.GetBelow<Animator>()); }
+
 void ObslugaZachowania::WlaczKomunikat(const Ref<FeedbackPlayer>& icon) {
     if (!icon || (icon == KomunikatUsmiech && ShouldSuppressSmileIcon())) return;
     WylaczAllKomunikaty();
@@ -297,13 +299,13 @@ void ObslugaZachowania::VoiceSomethingWrong() {
 
 void ObslugaZachowania::Gadaj() {
     constexpr float Chats = 4;   // s
-    if (Ref<CharacterFaceController> face = CharacterFaceController::GetOrCreate(object->GetBelow<Animator>())) face->PlayReaction(CharacterFaceController::Expression::Talking, Chats);
+    if (Ref<CharacterFaceController> face = FaceOf(*object)) face->PlayReaction(CharacterFaceController::Expression::Talking, Chats);
     CrewConversationVoice::GetOrCreate(object)->Speak(Sound_Pogaduszki);
 }
 
 bool ObslugaZachowania::ShouldSuppressSmileIcon() const {
     if (Aboard() && (reactingToFire || WaitingForFireSafety || IsShipAttackActive())) return true;
-    Ref<CharacterFaceController> face = CharacterFaceController::GetOrCreate(object->GetBelow<Animator>());
+    Ref<CharacterFaceController> face = FaceOf(*object);
     return face ? face->HasSadOrScaredExpression() : ZalogantDataLoaded && ZalogantDataLoaded->Morale < 30;
 }
 
@@ -330,7 +332,7 @@ void ObslugaZachowania::ReactToFire() {
     constexpr float Horror = 3;   // s
     SetOdpowiedniaMina();
     VoiceSomethingWrong();
-    if (Ref<CharacterFaceController> face = CharacterFaceController::GetOrCreate(object->GetBelow<Animator>())) face->PlayReaction(CharacterFaceController::Expression::Scared, Horror);
+    if (Ref<CharacterFaceController> face = FaceOf(*object)) face->PlayReaction(CharacterFaceController::Expression::Scared, Horror);
     if (!WaitingForFireSafety && dynamic_cast<StanPracuje*>(obecnyStan.get())) obecnyStan->WlaczZachowanie(*this);
 }
 
@@ -375,7 +377,7 @@ bool ObslugaZachowania::IsShipAttackActive() const { return Aboard() && ManagerE
 void ObslugaZachowania::UpdateAttackExpression() {
     bool attacked = IsShipAttackActive();
     if (attacked == appliedAttackFaceState) return;
-    Ref<CharacterFaceController> face = CharacterFaceController::GetOrCreate(object->GetBelow<Animator>());
+    Ref<CharacterFaceController> face = FaceOf(*object);
     if (!face) return;
     face->SetShipAttackActive(attacked);
     appliedAttackFaceState = attacked;
