@@ -60,21 +60,20 @@ bool ZbieraczLootow::HasRoom(const ICollect& collectable) const {
 static bool BattleIsWon() { return BitwaKontroler::Instance && BitwaKontroler::Instance->KoniecBitwy; }
 constexpr float AfterBattle = 45, ThroughWalls = 20, TileDown = 2;   // world units; ore that he digs slantwise falls farther from him
 
-float ZbieraczLootow::Reach(const ICollect& collectable) const {
+float ZbieraczLootow::Reach(const ICollect& collectable, bool dugOut) const {
     if (JestemPlayeram && collectable.CoDaje() == Zasoby::Coins && BattleIsWon()) return AfterBattle;
-    const float towed = collectable.SposobPrzenoszenia() == SposobPrzenoszenia::Lina ? TileDown : 0;
-    return std::min(OdKierdyPrzyciaga + towed, collectable.OdKiedyPrzyciagam());
+    return std::min(OdKierdyPrzyciaga + (dugOut ? TileDown : 0), collectable.OdKiedyPrzyciagam());
 }
 
 // Straight, or over the edge of the ledge below which he has dug it.
-bool ZbieraczLootow::HasWayTo(Vector2 place, bool towed) const {
+bool ZbieraczLootow::HasWayTo(Vector2 place, bool dugOut) const {
     constexpr float Lying = 0.2f;   // the ground under it hides nothing
     const Vector2 here = object->Position().XY(), edge(place.x, here.y);
     const auto free = [&](Vector2 from, Vector2 to) {
         const float distance = Distance(from, to);
         return distance < Lying || !Physics::Ray(from, (to - from) * (1 / distance), distance - Lying, MaskaScian);
     };
-    return free(here, place) || (towed && free(here, edge) && free(edge, place));
+    return free(here, place) || (dugOut && free(here, edge) && free(edge, place));
 }
 
 // Whoever falls in a wall, before the ship's gun or outside a pirate ship leaves things where the captain can't go. They come
@@ -97,8 +96,9 @@ bool ZbieraczLootow::WouldTake(Object& loot, const ICollect& collectable) const 
     auto* policy = dynamic_cast<const IPlayerAutoCollectPolicy*>(&collectable);
     if (JestemPlayeram && policy && !policy->CzyGraczMozeZbieracAutomatycznie()) return false;
     if (LiesBeyond(loot, collectable)) return true;
-    const Vector2 place = loot.Position().XY();
-    return Distance(place, object->Position().XY()) <= Reach(collectable) && HasWayTo(place, collectable.SposobPrzenoszenia() == SposobPrzenoszenia::Lina);
+    const Vector2 place = loot.Position().XY(), here = object->Position().XY();
+    const bool dugOut = collectable.SposobPrzenoszenia() == SposobPrzenoszenia::Lina && place.y < here.y;   // not what lies on a hatch over him
+    return Distance(place, here) <= Reach(collectable, dugOut) && HasWayTo(place, dugOut);
 }
 
 // For a sleeper there always is.

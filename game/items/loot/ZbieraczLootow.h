@@ -30,9 +30,9 @@ public:
     void OnDisable();
 
 private:
-    float Reach(const ICollect& collectable) const;   // world units
+    float Reach(const ICollect& collectable, bool dugOut) const;   // world units
     bool LiesBeyond(Object& loot, const ICollect& collectable) const;
-    bool HasWayTo(Vector2 place, bool towed) const;
+    bool HasWayTo(Vector2 place, bool dugOut) const;
     bool WouldTake(Object& loot, const ICollect& collectable) const;
     bool HasRoom(const ICollect& collectable) const;
     bool MakesRoom(const ICollect& collectable) const;

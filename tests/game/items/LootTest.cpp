@@ -139,7 +139,7 @@ TEST(Loot, OreBelowHisLedgeComesToHim) {
     Play play;
     ASSERT_TRUE(BeginOnACalmPlanet(play));
     const Ref<ToCoCiagnieNaLinie> ropes = Captain()->GetBelow<ToCoCiagnieNaLinie>();
-    const Vector2 edge = MyFunction::Shared()->StatekPlayer->Position().XY() + Vector2(30, 40);
+    const Vector2 edge = MyFunction::Shared()->StatekPlayer->Position().XY() + Vector2(30, 30);
     for (Vector2 middle : {edge + Vector2(-5, -3), edge + Vector2(5, -6)}) {
         const Ref<Object> ground = Object::Create("Ground");
         ground->layer = OnLayer::Earth;
@@ -154,6 +154,11 @@ TEST(Loot, OreBelowHisLedgeComesToHim) {
         }, 2)) << aside;
         ropes->WyslijWszystkoDoStatku();
     }
+    Pools::Get("P").Take(Templates::Find("Props/Ore"), Vector3(edge + Vector2(-1.5f, 0.4f)));
+    EXPECT_FALSE(play.RunUntil([&] {
+        Captain()->Get<Body>()->SetPosition(edge + Vector2(3.5f, -0.3f));
+        return !ropes->ListaObiektowKtoreNiose.empty();
+    }, 2)) << "what lies above him waits until he is near: a sleeper's pod would come through a hatch that opens for a moment";
 }
 
 // Over an abyss, or an edge with ground far below him, it stays where he can fetch it.
