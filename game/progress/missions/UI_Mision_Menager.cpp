@@ -62,16 +62,15 @@ void UI_Mision_Menager::UsunWszystkieOkna() {
     OknaMisji.Clear();
 }
 
-// Windows grow downwards with their words. In a fight the ore he counts steps back, until he has enough.
+// Windows grow downwards with their words. In a fight the ore he counts is hidden, until he has enough.
 void UI_Mision_Menager::Update() {
     constexpr float Fade = 4;   // 1/s
     if (!OknaMisji.Empty()) GlownyKontener->ArrangeChildren();
     const Ref<OknoZOpisem>* window = OknaMisji.Find(MissionsManager->Tut_NaPlaneciePierwszRaz_.get());
     if (!window || !*window) return;
-    constexpr float Faint = 0.55f;
     const bool fights = MagaerKomunikatow::instance && MagaerKomunikatow::instance->HeFights();
     const bool leaves = Statek::HoldsCaptain() || (UI_Tlen_Pasek::Instance && UI_Tlen_Pasek::Instance->LanderComes());   // he is told how
-    const float wanted = leaves ? 0 : fights && !oreIsDug ? Faint : 1;
+    const float wanted = leaves || (fights && !oreIsDug) ? 0 : 1;
     OpacityGroup& group = *(*window)->object->GetOrAdd<OpacityGroup>();
     group.SetAlpha(MoveTowards(group.Alpha(), wanted, Fade * Time::Delta()));
 }

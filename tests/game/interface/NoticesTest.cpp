@@ -408,7 +408,7 @@ TEST(Notices, MakeRoomWhenEnemiesCome) {
     ASSERT_TRUE(play.RunUntil([&] { return !messages.Shown(); }, 1));
     play.Run(0.5f);
     play.Picture("planet-fight");
-    EXPECT_TRUE(goal.Alpha() > 0.3f && goal.Alpha() < 0.7f) << "it steps back, and he can still read it: " << goal.Alpha();
+    EXPECT_EQ(goal.Alpha(), 0) << "half seen it would puzzle him";
     const Ref<Object> stack = FindAny<MenagerPowiadomien>()->object;
     const auto notes = stack->ChildCount();
     Actions::ZebranoTakieZasoby.Raise(Zasoby::Coins, 2);
