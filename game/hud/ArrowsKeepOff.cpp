@@ -61,15 +61,14 @@ std::vector<Rect> ArrowsKeepOff::Beside(const Object& box) {
     return areas;
 }
 
-std::optional<Vector2> ArrowsKeepOff::FreeAtTop(Vector2 size, float top, const Object& box, const std::vector<Rect>& seen) {
+std::optional<Vector2> ArrowsKeepOff::FreePlace(Vector2 size, std::optional<Vector2> now, const Object& box, const std::vector<Rect>& seen) {
     constexpr float Touching = 0.5f;   // pixels
     const Rect& screen = Screen::safeArea;
     const float middle = screen.Center().x, lowest = seen.empty() ? screen.y : screen.Center().y;
     std::vector<Rect> taken = Beside(box);
-    std::vector<float> tops{top}, places{middle};
-    for (const Rect& area : taken) {
-        if (area.y < top) tops.push_back(area.y);
-    }
+    std::vector<float> tops{screen.Max().y}, places{middle};
+    if (now) tops.push_back(now->y + size.y / 2), places.push_back(now->x);
+    for (const Rect& area : taken) tops.push_back(area.y);
     taken.insert(taken.end(), seen.begin(), seen.end());
     for (const Rect& area : taken) {
         places.push_back(area.x - size.x / 2);
@@ -77,12 +76,15 @@ std::optional<Vector2> ArrowsKeepOff::FreeAtTop(Vector2 size, float top, const O
     }
     std::ranges::sort(tops, std::greater());
     std::ranges::sort(places, {}, [&](float place) { return std::abs(place - middle); });
+    std::optional<Vector2> nearest;
     for (float high : tops) {
         if (high - size.y < lowest) break;
         for (float place : places) {
             const Rect at(place - size.x / 2 + Touching, high - size.y + Touching, size.x - 2 * Touching, size.y - 2 * Touching);
-            if (at.x >= screen.x && at.Max().x <= screen.Max().x && std::ranges::none_of(taken, [&](const Rect& area) { return area.Overlaps(at); })) return at.Center();
+            if (at.x < screen.x || at.Max().x > screen.Max().x || at.Max().y > screen.Max().y || std::ranges::any_of(taken, [&](const Rect& area) { return area.Overlaps(at); })) continue;
+            if (!now) return at.Center();
+            if (!nearest || Distance(at.Center(), *now) < Distance(*nearest, *now)) nearest = at.Center();
         }
     }
-    return std::nullopt;
+    return nearest;
 }

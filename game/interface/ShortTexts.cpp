@@ -25,8 +25,10 @@
 #include "game/hud/PointerManager.h"
 #include "game/hud/SeeThrough.h"
 #include "game/hud/bars/HealthBar.h"
+#include "game/hud/counters/TextResources_Manager.h"
 #include "game/interaction/InteractionController.h"
 #include "game/interface/InGameUILoader.h"
+#include "game/interface/MenagerPowiadomien.h"
 #include "game/interface/ScreenPieces.h"
 #include "game/interface/UITweener.h"
 #include "game/interiors/Room.h"
@@ -75,7 +77,7 @@ static std::vector<Rect> ThingsToSee(float around) {
         if (MagaerKomunikatow::instance->HeFights()) break;   // he calls nobody then
         add(pad->Sign);
         const Vector3 place = pad->PozycjaLadowania->Position();
-        if (camera) areas.push_back(Rect::FromCorners(camera->WorldToScreen(place - Wide).XY(), camera->WorldToScreen(place + High).XY()));
+        if (camera && around > Body) areas.push_back(Rect::FromCorners(camera->WorldToScreen(place - Wide).XY(), camera->WorldToScreen(place + High).XY()));   // once it is read it moves only off the lander itself
     }
     const bool attacked = MyShip_Manager::instance && MyShip_Manager::instance->StanStatkuT() == MyShip_Manager::StanStatku::AtakNaStatek;
     const bool readsOfIt = MagaerKomunikatow::instance->Says("GunCanImprove");
@@ -83,10 +85,10 @@ static std::vector<Rect> ThingsToSee(float around) {
     for (const Ref<ShipGuns::Dzialko>& gun : ShipGuns::Dzialko::Present) {
         if (attacked || readsOfIt || (board.Player && gun->AimAxe && Distance(gun->AimAxe->Position().XY(), board.Player->Position().XY()) < BesideHim)) add(gun->AimAxe);
     }
-    constexpr float Lander = 1.5f, Gate = 2.5f, WayOut = 5;   // more than a body; its own, it stands still; so high over the lander is the button, or a ring
+    constexpr float Lander = 1.5f, Gate = 2.5f, WayOut = 5, Ring = 0.5f;   // more than a body; its own, it stands still; so high over the lander is the button, or a ring; more than a body
     if (!MyShip_Manager::instance) {
         if (const Rect area = AreaOf(board.StatekPlayer, around + Lander); area.width > 0) areas.push_back(area);
-        if (Statek::HoldsCaptain()) areas.push_back(AreaOf(board.StatekPlayer->Position() + Vector3(0, WayOut), Gate));
+        if (Statek::HoldsCaptain()) areas.push_back(AreaOf(board.StatekPlayer->Position() + Vector3(0, WayOut), around + Ring));
         const Ref<InteractionController>& eye = InteractionController::instance;
         const Ref<Object> launch = eye && eye->CirclePrelObj ? eye->CirclePrelObj->TakesOff : nullptr;
         if (launch && launch->Active()) areas.push_back(RectTransform::Of(*launch->FindChild("Words"))->WorldRect());
@@ -233,7 +235,7 @@ void MagaerKomunikatow::Show(const Message& message) {
     TextSizeSkr->MaxWidth = widest = TextSizeSkr->Text->PreferredHeight(narrow - TextSizeSkr->ExtraWidth) > TwoLines ? Widest : narrow;
     UITweenerSkr->Show();
     Write(TextSizeSkr, now.text, !std::exchange(now.typed, true));
-    FindPlace(Screen::safeArea.Max().y);
+    FindPlace(true);
     row->SetAnchoredPosition(InRow(place));
 }
 
@@ -254,44 +256,57 @@ Vector2 MagaerKomunikatow::InRow(Vector2 pixels) const {
     return (pixels - Vector2(static_cast<float>(Screen::width) / 2, static_cast<float>(Screen::height))) / object->Get<Canvas>()->ScaleFactor();
 }
 
-// On a trip beside where they fight, if need be in more lines; where no space is left there, beside whom he has to see.
-void MagaerKomunikatow::FindPlace(float below) {
+// Pixels: where on a trip the next counter and notices come up while he reads.
+static std::vector<Rect> WhereMoreComes(float scale) {
+    constexpr float Counter = 144, Notice = 330;   // canvas units; most are shorter
+    const Ref<TextResources_Manager>& counters = GameMenager::instance->TextResources_Manager_InMiniShip;
+    const Ref<MenagerPowiadomien> notices = FindAny<MenagerPowiadomien>();
+    if (MyShip_Manager::instance || Screen::Upright() || !counters || !notices) return {};
+    Rect row = RectTransform::Of(*counters->object->Parent())->WorldRect(), stack = RectTransform::Of(*notices->object)->WorldRect();
+    row.width = Counter * scale * static_cast<float>(counters->object->ChildCount() + 1);
+    stack.width = Notice * scale;
+    return {row, stack};
+}
+
+// On a trip beside where they fight, if need be in more lines; where no space is left there, beside whom he has to see. Once he
+// reads it, its lines stay as they are.
+void MagaerKomunikatow::FindPlace(bool anew) {
     const std::vector<Rect> people = ThingsToSee(Around);
     std::vector<Rect> all = WhereTheyFight();
     all.insert(all.end(), people.begin(), people.end());
-    for (const std::vector<Rect>& free : {all, people, ThingsToSee(Body), {}}) {
+    std::vector<Rect> lasting = WhereMoreComes(object->Get<Canvas>()->ScaleFactor());
+    lasting.insert(lasting.end(), all.begin(), all.end());
+    for (const std::vector<Rect>& free : {lasting, all, people, ThingsToSee(Body), {}}) {
         for (const float width : {widest, BesideTheFace}) {
-            TextSizeSkr->MaxWidth = width;
-            TextSizeSkr->SetSizeOfImageToText();
-            const std::optional<Vector2> found = ArrowsKeepOff::FreeAtTop(Room(), below, *UITweenerSkr->object, free);
+            if (anew) {
+                TextSizeSkr->MaxWidth = width;
+                TextSizeSkr->SetSizeOfImageToText();
+            }
+            const std::optional<Vector2> found = ArrowsKeepOff::FreePlace(Room(), anew ? std::nullopt : std::optional(place), *UITweenerSkr->object, free);
             if (found) return void(place = *found);
         }
     }
-    place = {Screen::safeArea.Center().x, std::max(below - Room().y / 2, Screen::safeArea.y + Room().y / 2)};
+    place = {Screen::safeArea.Center().x, Screen::safeArea.Max().y - Room().y / 2};
 }
 
 // It stands in the row of the counters, where it hides nothing of the game; where it doesn't fit, below them. Whoever reads it
 // finds it there: it moves only off what comes up there, off the captain, off the lander that stays below it, off what a locked
 // door says, and once off an enemy or a sign. While he fights on a trip an urgent one moves only off himself.
 void MagaerKomunikatow::MakeWay() {
-    constexpr float Long = 1, Soon = 0.3f, Lag = 0.07f;   // s
+    constexpr float Long = 1, Soon = 0.3f, Lag = 0.12f;   // s
     const Object& box = *UITweenerSkr->object;
     const Vector2 half = Room(0) / 2;
     const Rect own = Rect::FromCorners(place - half, place + half), &screen = Screen::safeArea;
     auto hidden = [&](const Rect& area) { return area.Overlaps(own); };
     const bool inside = own.x >= screen.x && own.y >= screen.y && own.Max().x <= screen.Max().x && own.Max().y <= screen.Max().y;
-    float below = screen.Max().y;
     const std::vector<Rect> others = ArrowsKeepOff::Beside(box);
-    for (const Rect& area : others) {
-        if (hidden(area)) below = std::min(below, area.y);
-    }
     hidesFor = std::ranges::any_of(ThingsToSee(Body), hidden) ? hidesFor + Time::Delta() : 0;
     const bool hidesHim = hidesFor > Soon && hidden(AreaOf(MyFunction::Shared()->Player, Body));
     const bool hidesLander = !MyShip_Manager::instance && hidden(AreaOf(MyFunction::Shared()->StatekPlayer, Body));
     const bool hidesDoor = !MyShip_Manager::instance && std::ranges::any_of(WorkBar::Areas(), hidden);
     const bool hides = hidesHim || (!HeFights() && hidesFor > Long && (!madeWay || hidesLander || hidesDoor));
-    if (!inside || below < screen.Max().y || hides) {
-        FindPlace(below);
+    if (!inside || hides || std::ranges::any_of(others, hidden)) {
+        FindPlace(!inside);   // a turned phone has other lines
         madeWay = madeWay || hides;   // off somebody: a notice that came up doesn't count
     }
     row->SetAnchoredPosition(SmoothDamp(row->AnchoredPosition(), InRow(place), speed, Lag, Time::RealDelta()));

@@ -78,7 +78,7 @@ private:
     void ShowWaiting();
     Vector2 Room(float gap = 10) const;    // pixels that it takes; gap: canvas units around it
     Vector2 InRow(Vector2 pixels) const;   // canvas units from the middle of the top
-    void FindPlace(float below);           // this height, pixels
+    void FindPlace(bool anew);             // or as near as it can be to where it is
     void MakeWay();
     bool AnotherSpeaks() const;
     void SayAgain();

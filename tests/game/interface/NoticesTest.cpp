@@ -114,6 +114,7 @@ TEST(Notices, MessagesHideNeitherCountersNorWhatHeDoes) {
                 const Rect message = box->Get<RectTransform>()->WorldRect();
                 play.Run(0.5f);
                 ASSERT_TRUE(box->Active());
+                if (kind > 0) EXPECT_NEAR(box->Get<RectTransform>()->WorldRect().height, message.height, 1) << "its lines are no others while he reads";
                 EXPECT_GT(message.y, Camera::Main()->WorldToScreen(Captain()->Position() + Vector3(0, 3)).y);
                 for (const auto& [goods, counter] : GameMenager::instance->TextResources_Manager_InMiniShip->ZespamowaneDict) {
                     EXPECT_FALSE(counter->object->Get<RectTransform>()->WorldRect().Overlaps(box->Get<RectTransform>()->WorldRect())) << words << kind;
@@ -601,9 +602,11 @@ TEST(Notices, SlideOverNoCounter) {
     MagaerKomunikatow& messages = *MagaerKomunikatow::instance;
     Object& box = *messages.TextSizeSkr->object;
     messages.Warn(Language::Text("Tut13/Phone"), 60);
-    MenagerMagazynuStatku::instance->Dodanie(Zasoby::Ruda);
     play.Run(0.5f);
     const float before = box.Position().x;
+    MenagerMagazynuStatku::instance->Dodanie(Zasoby::Ruda);
+    play.Run(0.5f);
+    EXPECT_NEAR(box.Position().x, before, 1) << "the first counter comes up beside it";
     const Ref<Object> companion = Copy(Templates::Find("Characters/Companion"), Captain()->Position());
     play.RunUntil([&] {
         MyFunction::Shared()->StatekPlayer->SetPosition(Camera::Main()->ScreenToPlane({662, 640}, 0));
@@ -611,7 +614,7 @@ TEST(Notices, SlideOverNoCounter) {
         for (const Rect& counter : ArrowsKeepOff::Beside(box)) EXPECT_FALSE(counter.Overlaps(box.Get<RectTransform>()->WorldRect()));
         return false;
     }, 2);
-    EXPECT_LT(box.Position().x, before - 300);
+    EXPECT_GT(std::abs(box.Position().x - before), 300);
 }
 
 TEST(Notices, LeaveSignsReadable) {
