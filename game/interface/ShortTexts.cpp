@@ -261,7 +261,7 @@ static std::vector<Rect> WhereMoreComes(float scale) {
     constexpr float Counter = 144, Notice = 330;   // canvas units; most are shorter
     const Ref<TextResources_Manager>& counters = GameMenager::instance->TextResources_Manager_InMiniShip;
     const Ref<MenagerPowiadomien> notices = FindAny<MenagerPowiadomien>();
-    if (MyShip_Manager::instance || Screen::Upright() || !counters || !notices) return {};
+    if (MyShip_Manager::instance || !counters || !notices) return {};
     Rect row = RectTransform::Of(*counters->object->Parent())->WorldRect(), stack = RectTransform::Of(*notices->object)->WorldRect();
     row.width = Counter * scale * static_cast<float>(counters->object->ChildCount() + 1);
     stack.width = Notice * scale;
