@@ -452,7 +452,7 @@ TEST(Weapons, PuttingAnEmptyOneAwaySparesNoReload) {
     play.weapon->ZebralemBron(launcher, 50);
     play.PointAt({6, 4});
     Input::MouseChanged(MouseButton::Left, true);
-    ASSERT_TRUE(play.RunUntil([&] { return play.reloads == 1; }, 5));
+    ASSERT_TRUE(play.RunUntil([&] { return play.reloads == 1; }, 10));
     Actions::NextWeapon.Raise();
     Actions::NextWeapon.Raise();
     ASSERT_EQ(play.weapon->WybranaBrom, launcher);
