@@ -103,11 +103,11 @@ bool PointerManager::HasErrand(const Ref<Object>& but) {
     return false;
 }
 
-bool PointerManager::HasErrandNear(float within) {
+bool PointerManager::HasErrandNear(float within, const Ref<Object>& but) {
     const Ref<Object>& captain = MyFunction::Shared()->Player;
     if (!instance || !captain) return false;
     for (const auto& [target, pointer] : instance->pointers) {
-        if (target && Distance(target->Position().XY(), captain->Position().XY()) < within && instance->IsErrand(target, pointer)) return true;
+        if (target && target != but && Distance(target->Position().XY(), captain->Position().XY()) < within && instance->IsErrand(target, pointer)) return true;
     }
     return false;
 }

@@ -39,7 +39,7 @@ public:
     bool IsSeen(const Ref<Object>& target) const;   // its arrow
     bool LeadsElsewhere(const Ref<Object>& target) const;   // another errand has an arrow
     static bool HasErrand(const Ref<Object>& but = {});     // he is sent somewhere, not counting the lander that can wait, nor that target
-    static bool HasErrandNear(float within);                // of the captain, world units
+    static bool HasErrandNear(float within, const Ref<Object>& but = {});   // of the captain, world units
     std::optional<Vector2> GuidesTo(Vector2 near, Vector2 pixel) const;   // where one sends him who taps there, or on the arrow: to a thing, or to the door on the way to it
     Ref<Object> GetCarryDestinationArrow() const { return CarryDestinationArrow; }
 

@@ -11,6 +11,7 @@
 #include "game/captain/UfoControll.h"
 #include "game/captain/carrying/ToCoNiose.h"
 #include "game/captain/lander/Statek.h"
+#include "game/hud/PointerManager.h"
 #include "game/interaction/Boards.h"
 #include "game/interaction/InteractionController.h"
 #include "game/interface/ShortTexts.h"
@@ -39,9 +40,12 @@ static bool WaitsBeside() {
 
 std::optional<ButtonSets> Btn_Ship::ButtonSetsT() { return ButtonSets().OnlyCirkleP(Hangar::instance ? Hangar::instance->RingTime() : WykrywaczWsiadania::RingTime, 3.35f); }   // round its sign
 
+// Whoever an arrow leads to something else in the hangar may just have stopped a step short of it.
 bool Btn_Ship::CanInteract(float) {
+    constexpr float Room = 10, RightAtIt = 0.9f;   // world units
     const Ref<Object>& captain = MyFunction::Shared()->Player;
-    const bool there = captain && std::fabs(captain->Position().x - object->Position().x) <= beside;
+    const float reach = PointerManager::HasErrandNear(Room, object) ? RightAtIt : beside;
+    const bool there = captain && std::fabs(captain->Position().x - object->Position().x) <= reach;
     return there && WaitsBeside() && BoardingAllowed();
 }
 

@@ -330,7 +330,8 @@ TEST(ShipTutorials, TheBoardWithTheArrowOpensBeforeAnother) {
     EXPECT_NE(ship.ObecnyStanInterfacu(), Sees::SterujStatkiem);
 }
 
-// He stands there because he wants to fly: neither the view nor the words hold him up.
+// He stands there because he wants to fly: neither the view nor the words hold him up. Whoever stops on his way to the board
+// doesn't.
 TEST(ShipTutorials, LetWhoStandsAtTheShuttleFly) {
     Play play;
     ASSERT_TRUE(BeginAboard(play));
@@ -340,6 +341,10 @@ TEST(ShipTutorials, LetWhoStandsAtTheShuttleFly) {
     const auto speaks = [] { return MagaerKomunikatow::instance->Shown(); };
     ASSERT_TRUE(play.RunUntil(speaks, 15));
     const Vector3 shuttle = Hangar::instance->MojStatek->object->Position();
+    for (const float shortOfTheBoard : {-2.0f, 1.2f}) {
+        Captain()->Get<Body>()->SetPosition(shuttle.XY() + Vector2(shortOfTheBoard, 0));
+        EXPECT_FALSE(play.RunUntil([] { return Hangar::instance->RingShows(); }, 2)) << shortOfTheBoard;
+    }
     Captain()->Get<Body>()->SetPosition(shuttle.XY());
     EXPECT_TRUE(play.RunUntil([] { return Hangar::instance->RingShows(); }, 1));
     EXPECT_TRUE(play.RunUntil([] { return Statek::HoldsCaptain(); }, 3.2f));
