@@ -115,7 +115,8 @@ std::vector<PathAgent::Part> PathAgent::ByLadders(const std::vector<Vector2>& po
         parts.emplace_back();
     };
     const auto climbs = [&](Vector2 a, Vector2 b) { return Ladder::Between(a, b) == left; };
-    if (left && !climbs(before, points.front()) && std::ranges::adjacent_find(points, climbs) == points.end()) stepOff(left, before.y > left->Through() ? left->Head() : left->Foot());
+    if (left && std::ranges::adjacent_find(points, climbs) != points.end()) before = points.front();   // on the other side of the floor it would lead him back first
+    else if (left && !climbs(before, points.front())) stepOff(left, before.y > left->Through() ? left->Head() : left->Foot());
     for (const Vector2& point : points) {
         if (const Ref<Ladder> ladder = Ladder::Between(before, point)) {
             std::vector<Vector2>& way = parts.back().points;

@@ -620,7 +620,8 @@ TEST(Crew, WhoWasDeadWhenTheGameWasClosedStays) {
     EXPECT_EQ(DataCr::instance->InstDataKlas->DictMyZaloganci->size(), 3u);
 }
 
-// One comes up while the other goes down: one of them waits beside it.
+// One comes up while the other goes down: one of them waits beside it. That they look for their way again and again turns
+// nobody back.
 TEST(Crew, TakeTurnsOnTheLadder) {
     Play play;
     ASSERT_TRUE(BeginAboard(play));
@@ -631,6 +632,7 @@ TEST(Crew, TakeTurnsOnTheLadder) {
         one->Get<BehaviourTree>()->SetEnabled(false);
         climbers[i] = one->Get<PathAgent>();
         climbers[i]->GoOn();
+        climbers[i]->searchEvery = 0.02f;
         climbers[i]->Teleport(i == 0 ? above : below);
         climbers[i]->destination = Vector3(i == 0 ? below : above);
         climbers[i]->Search();
