@@ -541,7 +541,8 @@ static Errand NextForFuel(const IMaszyna& greenhouse, const IMaszyna& boiler) {
     if (const Ref<Object> stored = StatekPaliwo::WhereItWaits(Zasoby::Fuel)) return {"Tut9", stored};
     const Ref<MaszynaPrzetwarzajaca> device = boiler.InpuShelf()->object->GetAbove<MaszynaPrzetwarzajaca>();
     const MaszynaPrzetwarzajaca::Stan works = device->WJakimStanie();
-    if (works == MaszynaPrzetwarzajaca::Stan::PobieramToCoWeWsadzie || works == MaszynaPrzetwarzajaca::Stan::Przetwarzam) return {"FuelIsMade", boiler.OutputShel()->object};
+    const bool hasAll = !boiler.InpuShelf()->MaMiejsce();   // with what flies there; it begins within a second
+    if (hasAll || works == MaszynaPrzetwarzajaca::Stan::PobieramToCoWeWsadzie || works == MaszynaPrzetwarzajaca::Stan::Przetwarzam) return {"FuelIsMade", boiler.OutputShel()->object};
     const Ref<Pulki> potatoes = greenhouse.OutputShel();
     if (Carries(Zasoby::Potato) || !potatoes->CzyMamTowar()) return {"Tut8/Boiler", device->object};
     return {"Tut8", potatoes->object};

@@ -401,6 +401,9 @@ TEST(Opening, EndsOnTheWayToTheFirstPlanet) {
     EXPECT_EQ(hands.IleMamZasobu(Zasoby::Potato), 3);
     const auto clickOn = [&](Vector3 place) { play.Click(Camera::Main()->WorldToScreen(place).XY()); };
     clickOn(boiler->InpuShelf()->object->Parent()->Parent()->Position() + Vector3(0, 2));   // its picture, not its table
+    ASSERT_TRUE(play.RunUntil([&] { return !boiler->InpuShelf()->MaMiejsce(); }, 15));
+    play.Run(0.2f);
+    EXPECT_EQ(LastTold(), Language::Text("FuelIsMade")) << "he would fetch more";
     ASSERT_TRUE(play.RunUntil([&] { return boiler->OutputShel()->CzyMamTowar() || StatekPaliwo::instance->CzyZatankowany(); }, 30));
     StandAt(boiler->OutputShel()->object, {0, 0.5f});
     ASSERT_TRUE(play.RunUntil([&] { return hands.CzyMamZasob(Zasoby::Fuel) || StatekPaliwo::instance->CzyZatankowany(); }, 15));
