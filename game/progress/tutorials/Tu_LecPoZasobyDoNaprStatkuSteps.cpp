@@ -295,12 +295,14 @@ bool Tu_LecPoZasobyDoNaprStatku::SeesWasps() const {
 // He can't be beaten, and his gun is strong. It is over when the four pirates are gone.
 Routine Tu_LecPoZasobyDoNaprStatku::Fight(Ref<Object> weapon) {
     std::string told, toldTerm;
+    const Ref<Object> attacked = CaptainsPod()->object;   // gone with its room
     const auto waitsForLeader = [&] { return Beaten() == Pirates - 1; };   // who comes once the room is gone
     auto tell = [&] {   // how he shoots depends on what he plays with, and he may change that; whoever has beaten one knows
         const bool armed = IsGone(weapon);
         const Ref<Object>& hint = GameMenager::instance->HowToMoveKontrols;
         const bool shown = hint && hint->Active();   // how he shoots
         const std::string how = ForControls("Tut2"), term = !armed ? (shown ? "Tut2/Shown" : how) : Beaten() == 0 && !shown ? how + "/Armed" : waitsForLeader() && ZespKosmici.size() < Pirates ? "Tut2/LastComes" : "Tut2/Left";
+        if (waitsForLeader()) PointAt(attacked, true);   // nobody else is left to be looked for
         const std::string now = Format(Language::Text(term), {Pirates - Beaten()});
         MagaerKomunikatow& banner = *MagaerKomunikatow::instance;
         if (told == now && (banner.Shown() || banner.HasWaiting())) return;   // else a hint took its place
@@ -338,6 +340,7 @@ Routine Tu_LecPoZasobyDoNaprStatku::Fight(Ref<Object> weapon) {
     RoomInfo& goes = *ListaKomorRoomHiber.at(1);
     MagaerKomunikatow::instance->Schowaj();
     MagaerKomunikatow::instance->Warn(Language::Text("ChamberGoes"), 0);   // also if he is elsewhere: he would wonder where it is
+    PointAt(attacked, true);
     told.clear();   // then again what he has to do
     goes.WlaczAlarm();
     constexpr int Blasts = 12;

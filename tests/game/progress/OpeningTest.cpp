@@ -248,7 +248,17 @@ TEST(Opening, NobodyFliesAwayFromTheFight) {
     ASSERT_TRUE(play.RunUntil([&] {
         const bool gone = Rooms().PodajLicznePoRodzaju(Kind::KomoraHibernacji) == 1;
         if (!gone) BeatPirates();
-        toldOfTheLast |= LastTold() == Language::Text("Tut2/LastComes");
+        const bool told = !gone && LastTold() == Language::Text("Tut2/LastComes");
+        if (told && !toldOfTheLast) {
+            const Vector3 before = Captain()->Position();
+            Screen::SetSize(720, 1560);   // the chamber is out of sight
+            StandAt(Rooms().GetByRodzaj(Kind::Kokpit), {6, 1.3f});
+            play.Run(1);
+            EXPECT_TRUE(std::ranges::any_of(FindAll<KomoraHibernacyjna>(), [](const Ref<KomoraHibernacyjna>& pod) { return PointerManager::instance->IsSeen(pod->object); })) << "nor does he know where they attack";
+            Screen::SetSize(1280, 720);
+            Captain()->SetPosition(before);
+        }
+        toldOfTheLast |= told;
         return gone;
     }, 20));
     EXPECT_TRUE(toldOfTheLast) << "nobody is aboard, and he would search";
