@@ -53,6 +53,7 @@ void GameOver_UI::Start() {
     if (!leaderboardPanel && continueButton) continueButton->ParentRect()->SetAnchoredPosition({0, -Lower});   // no bests stand below
     counted = JakaKartaJestem == NewAreaUnlock;
     if (counted) return;
+    ShowButton(false);
     CountCargo();
     MakeRoom();
     if (JakaKartaJestem == GameOver) GameMenager::instance->SettleDeath();
@@ -244,7 +245,9 @@ void GameOver_UI::CloseExpedition() {
 }
 
 void GameOver_UI::ShowScores() {
-    if (std::exchange(counted, true) || !leaderboardPanel) return;
+    if (std::exchange(counted, true)) return;
+    ShowButton(true);
+    if (!leaderboardPanel) return;
     leaderboardPanel->Reveal(scoresRevealSound, newBestSound);
     if (!LeaderboardManager::Instance) return;
     LeaderboardManager::Instance->RequestBeastwatchWorldRank([panel = leaderboardPanel](std::optional<int64_t> rank) {
@@ -258,6 +261,15 @@ void GameOver_UI::ShowAll() {
     AnimPasek->SetActive(AnimPasek->ActiveSelf() || !DoZesp.empty());
     while (!DoZesp.empty()) ShowNextIcon();
     ShowScores();
+}
+
+// Unseen it can still be pressed: that shows the rest at once.
+void GameOver_UI::ShowButton(bool on) {
+    if (continueButton) continueButton->object->GetOrAdd<OpacityGroup>()->SetAlpha(on ? 1 : 0);
+}
+
+void GameOver_UI::OnPointerClick(PointerEvent&) {
+    if (!counted && GameMenager::instance) ShowAll();
 }
 
 void GameOver_UI::BtnContinue() {

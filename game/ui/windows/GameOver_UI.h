@@ -17,6 +17,7 @@ class GameOverLeaderboardPanel;
 class Label;
 class RectTransform;
 class Sprite;
+struct PointerEvent;
 
 // The card at the end of a run: what he brings home, what his death cost, his bests. Aboard it tells that the ship can leap.
 class GameOver_UI : public Component {
@@ -55,6 +56,7 @@ public:
 
     void Start();
     void Update();
+    void OnPointerClick(PointerEvent& event);   // anywhere beside the button: the same
     void OnDestroy() { standstill.End(); }
 
 private:
@@ -70,6 +72,7 @@ private:
     void ShowNextIcon();
     void ShowScores();
     void ShowAll();
+    void ShowButton(bool on);
 
     Standstill standstill;
     size_t inFirstRow = 0;

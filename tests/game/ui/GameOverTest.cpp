@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/data/Files.h"
+#include "engine/ui/Canvas.h"
 #include "engine/ui/Control.h"
 #include "engine/ui/Label.h"
 #include "game/captain/carrying/MagazynStatku.h"
@@ -38,9 +39,13 @@ TEST(GameOver, DeathTakesPartOfTheCargo) {
     EXPECT_EQ(Aboard(Zasoby::Water), 3);
     EXPECT_EQ(Aboard(Zasoby::BuildingTokens), 0);
     EXPECT_EQ(Aboard(Zasoby::Fuel), 1);
-    play.FindA<GameOver_UI>()->BtnContinue();   // whoever is in a hurry still sees it all
+    const Ref<OpacityGroup> button = play.Find("GameOver/Card/Continue")->Get<OpacityGroup>();
+    EXPECT_EQ(button->Alpha(), 0) << "he would take it for the way on";
+    play.Picture("card-counts");
+    play.Click({100, 100});   // whoever is in a hurry still sees it all
     play.Run(0.3f);
     EXPECT_TRUE(play.IsOpen("GameOver"));
+    EXPECT_EQ(button->Alpha(), 1);
     play.Picture("card-lost");
     std::vector<std::string> shown;
     for (Object* icon : play.Find("GameOver/Card/Band/Goods")->Children()) {
