@@ -175,11 +175,6 @@ void MagaerKomunikatow::TellHere(const std::string& text, float seconds, std::fu
     Tell({.text = text, .seconds = seconds, .holds = std::move(holds), .shown = std::move(shown), .here = true});
 }
 
-void MagaerKomunikatow::Answer(const std::string& text, float seconds, std::function<bool()> holds) {
-    if (Shown() && IsRemark()) Postpone();
-    Tell({.text = text, .seconds = seconds, .holds = std::move(holds)});
-}
-
 bool MagaerKomunikatow::Message::Holds() const { return !(onFoot && Statek::HoldsCaptain()) && (!holds || holds()); }
 
 void MagaerKomunikatow::Tell(Message message) {

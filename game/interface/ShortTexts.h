@@ -31,8 +31,6 @@ public:
     void WyswietlKomunikat(const std::string& Komunikat, float WylaczPo, std::function<bool()> holds = {}, std::function<void()> shown = {});
     // Fits only where he is now: on a trip it waits no longer than a glance at one that doesn't.
     void TellHere(const std::string& text, float seconds, std::function<bool()> holds, std::function<void()> shown);
-    // What he wonders about this very moment: a remark that he reads comes back after it, if need be.
-    void Answer(const std::string& text, float seconds, std::function<bool()> holds);
     void WyswietlTermin(const std::string& term);   // stays until it is told to go, in the player's language
     void Warn(const std::string& text, float seconds, std::function<bool()> holds = {});   // can't wait until something else has been read
     // Aboard, once it is calm and he is sent nowhere; each of these is told, one after the other, and once.
@@ -48,7 +46,6 @@ public:
     bool Says(const char* term) const;
     bool IsBeingRead() const { return Shown() && unread > 0; }
     bool IsBeingRead(const char* term) const { return IsBeingRead() && Says(term); }
-    bool IsRemark() const { return now.here || now.atHome; }   // no lesson, and no warning
     bool SendsHim() const { return IsBeingRead() && !now.atHome && !now.urgent; }   // somewhere, and he hasn't read it all
 
     void OnCreate() { instance = this; }

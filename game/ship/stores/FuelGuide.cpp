@@ -203,11 +203,11 @@ void FuelGuide::AnswerAtTheTank(const Ref<Object>& lander, const Ref<ToCoNiose>&
     const auto wonders = [hands] { return hands && hands->items.empty() && IsFilling(); };
     const bool stands = beside && wonders() && hands->object->Get<ZbieraZMagazynu>()->StandsStill();
     if (stands && toldAtTank) wonderedAt = Time::Now();   // else the arrow would come beside other words
-    if (!stands || toldAtTank || !banner || (banner->IsBeingRead() && !banner->IsRemark())) atTankSince = Time::Now();
+    if (!stands || toldAtTank || !banner || banner->IsBeingRead()) atTankSince = Time::Now();
     if (Time::Now() - atTankSince < Looks) return;
     toldWhere = toldAtTank = true;
     sentAt = Time::Now();
-    banner->Answer(TellsWhatToDo(), Shown, wonders);
+    banner->WyswietlKomunikat(TellsWhatToDo(), Shown, wonders);
 }
 
 void FuelGuide::TellThatItCooks() const {

@@ -549,11 +549,12 @@ TEST(Hub, WhoStandsAtTheEmptyShuttleReadsWhatItLacks) {
     const std::string remark = "Sleepers wake one by one. No need to wait: an arrow calls you";
     MagaerKomunikatow::instance->TellHere(remark, 20, {}, {});
     Captain()->Get<Body>()->SetPosition(StatekPaliwo::instance->object->Position().XY() + Vector2(0, 1));
-    ASSERT_TRUE(play.RunUntil([&] { return pointers.IsThisTargetOnTheList(rack->object); }, 2));
+    play.Run(3);
+    EXPECT_EQ(LastTold(), remark) << "he still reads it";
+    ASSERT_TRUE(play.RunUntil([&] { return pointers.IsThisTargetOnTheList(rack->object); }, 4));
     EXPECT_EQ(LastTold(), FuelGuide::TellsWhatToDo()) << "the arrow comes with its words";
     play.Run(0.5f);
     play.Picture("asks-for-fuel");
-    EXPECT_TRUE(play.RunUntil([&] { return LastTold() == remark; }, 8));
 }
 
 // The crew doesn't take from under his hands what an arrow has sent him to, unless he only looks on. A tap there leads him to it.
