@@ -33,7 +33,7 @@ TaskStatus IdzSpac::OnCrewUpdate() {
             else if (Arrived()) FallsAsleep(true);
             break;
         case Stan::IdeDoMiejscaGdzieBedeSpalNaPodlodze:
-            if (Arrived() || (host->ZalogantDataLoaded->Energia <= 0 && figure->IsCurrentlyGrounded())) FallsAsleep(false);
+            if (Arrived() || (host->ZalogantDataLoaded->Energia <= 0 && figure->IsCurrentlyGrounded() && !Crowded(Feet()))) FallsAsleep(false);
             break;
         case Stan::IdeSpac:
             if (!WybranaSypialnia) return MyState = Stan::None, TaskStatus::Running;

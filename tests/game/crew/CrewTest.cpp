@@ -620,6 +620,21 @@ TEST(Crew, WhoWasDeadWhenTheGameWasClosedStays) {
     EXPECT_EQ(DataCr::instance->InstDataKlas->DictMyZaloganci->size(), 3u);
 }
 
+// The bed is taken. Who can't go on any more falls asleep where he is, but not in somebody.
+TEST(Crew, TheExhaustedDontSleepInEachOther) {
+    Play play;
+    ASSERT_TRUE(BeginAboard(play));
+    play.Run(1);
+    const Ref<ObslugaZachowania> one = WorkerOf("Generator"), other = WorkerOf("Kuchnia");
+    for (const Ref<Sypialnia>& bed : ZalogaManager::instance->SO_ShipRooms->ListaSypialni) bed->OkupujLozko(Captain());
+    for (const Ref<ObslugaZachowania>& tired : {one, other}) {
+        tired->object->Get<PathAgent>()->StayAt({-8, 1.15f});
+        tired->ZalogantDataLoaded->Energia = 0;
+    }
+    EXPECT_TRUE(play.RunUntil([&] { return one->ZalogantDataLoaded->Energia > 1 && other->ZalogantDataLoaded->Energia > 1; }, 30));
+    EXPECT_GT(Distance(one->object->Position(), other->object->Position()), 2);
+}
+
 // One comes up while the other goes down: one of them waits beside it. That they look for their way again and again turns
 // nobody back.
 TEST(Crew, TakeTurnsOnTheLadder) {
