@@ -635,8 +635,22 @@ TEST(Crew, TheExhaustedDontSleepInEachOther) {
     EXPECT_GT(Distance(one->object->Position(), other->object->Position()), 2);
 }
 
-// One comes up while the other goes down: one of them waits beside it. That they look for their way again and again turns
-// nobody back.
+// That he looks for his way again and again turns nobody back on a ladder.
+TEST(Crew, GoOnUpTheLadder) {
+    Play play;
+    ASSERT_TRUE(BeginAboard(play));
+    const Ref<Object> one = ZalogaManager::instance->Zespamowani.front()->object;
+    one->Get<BehaviourTree>()->SetEnabled(false);
+    const Ref<PathAgent> climber = one->Get<PathAgent>();
+    climber->GoOn();
+    climber->searchEvery = 0.02f;
+    climber->Teleport({6, -4.85f});
+    climber->destination = {-5.5f, 1.15f, 0};
+    climber->Search();
+    EXPECT_TRUE(play.RunUntil([&] { return climber->ReachedDestination(); }, 15));
+}
+
+// One comes up while the other goes down: one of them waits beside it.
 TEST(Crew, TakeTurnsOnTheLadder) {
     Play play;
     ASSERT_TRUE(BeginAboard(play));
@@ -647,7 +661,6 @@ TEST(Crew, TakeTurnsOnTheLadder) {
         one->Get<BehaviourTree>()->SetEnabled(false);
         climbers[i] = one->Get<PathAgent>();
         climbers[i]->GoOn();
-        climbers[i]->searchEvery = 0.02f;
         climbers[i]->Teleport(i == 0 ? above : below);
         climbers[i]->destination = Vector3(i == 0 ? below : above);
         climbers[i]->Search();
