@@ -16,6 +16,7 @@
 #include "game/ship/rooms/WorkSpot.h"
 
 DESCRIBE_FROM(GoToWork, FireAwareCrewAction)
+DESCRIBE_FROM(MakesRoom, FireAwareCrewAction)
 DESCRIBE_FROM(Speed_Base_Morale, TreeTask)
 
 // --- Work
@@ -87,6 +88,19 @@ void GoToWork::OnCrewEnd() {
     working = false;
     if (spot && spot->worker == object) spot->worker = nullptr;
     spot = nullptr;
+}
+
+// --- Waiting
+
+void MakesRoom::OnCrewStart() {
+    GoTo(agent->HasDestination() ? agent->destination.XY() - Vector2(0, CharacterAnimationController::FeetBelow) : Feet());   // he may still be on his way
+}
+
+TaskStatus MakesRoom::OnCrewUpdate() {
+    constexpr float Touches = 1.3f, AwayFromTheWalls = 1.2f;   // world units
+    if (!TimeToTick() || !Arrived() || !Crowded(Feet(), Touches)) return TaskStatus::Running;
+    if (const Ref<Room> room = ZalogaManager::instance->SO_ShipRooms->RoomAt(Position().XY())) GoSomewhereNear(*room, AwayFromTheWalls);
+    return TaskStatus::Running;
 }
 
 TaskStatus Speed_Base_Morale::OnUpdate() {

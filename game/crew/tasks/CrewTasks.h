@@ -21,6 +21,13 @@ private:
     float until = 0, nextYawn = 0, nextChat = 0, aloneAt = 0;   // game time; aloneAt: the captain last didn't stand in him
 };
 
+// While he waits for something he makes room for whoever comes to stand or sit in him. Never ends by itself.
+class MakesRoom : public FireAwareCrewAction {
+protected:
+    void OnCrewStart() override;
+    TaskStatus OnCrewUpdate() override;
+};
+
 // Good spirits make him quick. Every few seconds his pace and his face follow them.
 class Speed_Base_Morale : public TreeAction {
 public:

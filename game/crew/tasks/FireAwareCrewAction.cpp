@@ -153,11 +153,10 @@ bool FireAwareCrewAction::CaptainWithin(float reach) const {
     return captain && captain->Active() && Distance(captain->Position().XY(), Position().XY()) < reach;
 }
 
-bool FireAwareCrewAction::Crowded(Vector2 ground) const {
-    constexpr float Body = 2.3f;
+bool FireAwareCrewAction::Crowded(Vector2 ground, float body) const {
     const Ref<Object>& captain = MyFunction::Shared()->Player;
-    if (captain && Distance(captain->Position().XY(), ground + Middle) < Body) return true;
-    return std::ranges::any_of(Others(), [&](Vector2 other) { return Distance(other, ground) < Body; });
+    if (captain && Distance(captain->Position().XY(), ground + Middle) < body) return true;
+    return std::ranges::any_of(Others(), [&](Vector2 other) { return Distance(other, ground) < body; });
 }
 
 float FireAwareCrewAction::FromLadders(Vector2 ground) {

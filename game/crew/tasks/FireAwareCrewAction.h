@@ -39,7 +39,7 @@ protected:
     std::vector<Vector2> Others() const;   // where the feet of the others stand, and where they go
     bool CaptainWithin(float reach) const;
     Vector2 Feet() const;                  // where he stands
-    bool Crowded(Vector2 ground) const;    // who stands there stands in one of them, or in the captain
+    bool Crowded(Vector2 ground, float body = 2.3f) const;   // who stands there stands in one of them, or in the captain
     static float FromLadders(Vector2 ground);   // world units to the nearest end of one on this floor; infinite: none
     float Aside() const;                // -1 to 1, another one for each of the crew, so that they don't all stand on one spot
     Vector2 Goal() const { return goal; }

@@ -635,6 +635,26 @@ TEST(Crew, TheExhaustedDontSleepInEachOther) {
     EXPECT_GT(Distance(one->object->Position(), other->object->Position()), 2);
 }
 
+// There is no soup. While the hungry one waits for it, somebody comes to stand in him: he makes room.
+TEST(Crew, WhoWaitsForSoupMakesRoom) {
+    Play play;
+    ASSERT_TRUE(BeginAboard(play));
+    play.Run(16);   // nobody is hungry earlier
+    const Ref<ObslugaZachowania> hungry = WorkerOf("Generator"), other = WorkerOf("Kuchnia");
+    hungry->ZalogantDataLoaded->Glod = 85;
+    const Ref<PathAgent> his = hungry->object->Get<PathAgent>(), others = other->object->Get<PathAgent>();
+    ASSERT_TRUE(play.RunUntil([&] { return dynamic_cast<StanChceJesc*>(hungry->obecnyStan.get()); }, 20));
+    play.Run(1);
+    other->object->Get<BehaviourTree>()->SetEnabled(false);
+    hungry->object->Get<CrewConversation>()->SetEnabled(false);           // he has no time for the captain
+    hungry->object->Get<CrewConversationApproach>()->SetEnabled(false);
+    for (int i = 0; i < 5; ++i) {
+        ASSERT_TRUE(play.RunUntil([&] { return his->ReachedEndOfPath(); }, 20));
+        others->StayAt(his->Position());
+        EXPECT_TRUE(play.RunUntil([&] { return Distance(his->Position(), others->Position()) > 1.5f; }, 3)) << i;
+    }
+}
+
 // That he looks for his way again and again turns nobody back on a ladder.
 TEST(Crew, GoOnUpTheLadder) {
     Play play;
