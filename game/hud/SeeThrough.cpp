@@ -11,6 +11,7 @@
 #include "engine/ui/Picture.h"
 #include "game/flow/values/OnLayer.h"
 #include "game/hud/PointerManager.h"
+#include "game/interface/ShortTexts.h"
 #include "game/save/MyFunction.h"
 
 DESCRIBE(SeeThrough, opacity, plate, onlyWay)
@@ -72,7 +73,8 @@ void SeeThrough::Update() {
     const bool hides = onlyWay ? HidesHisWay(below) : HidesSomebody(covered) || HidesFinds(covered);
     const bool hidesLander = onlyWay && plate && HidesLander(below);   // he has to find it
     const float wanted = hidesLander ? std::min(opacity, Faint) : hides ? opacity : 1, step = Speed * Time::RealDelta();
-    const float all = !onlyWay && HidesWhatMustBeSeen(below) ? AllOfIt : plate ? 1 : wanted;
+    const bool gives = !onlyWay && HidesWhatMustBeSeen(below) && !MagaerKomunikatow::HeFights();   // in a fight he needs his buttons
+    const float all = gives ? AllOfIt : plate ? 1 : wanted;
     if (plate) plate->SetAlpha(MoveTowards(plate->GetColor().a, wanted, step));
     const Ref<OpacityGroup> group = object->GetOrAdd<OpacityGroup>();
     group->SetAlpha(MoveTowards(group->Alpha(), all, step));

@@ -50,8 +50,6 @@ void Powiadomienie::Show() {
 void MenagerPowiadomien::OnEnable() { Actions::ZebranoTakieZasoby.Add(this, &MenagerPowiadomien::DodajPowiadomienie); }
 void MenagerPowiadomien::OnDisable() { Actions::ZebranoTakieZasoby.Remove(this, &MenagerPowiadomien::DodajPowiadomienie); }
 
-static bool HeFights() { return MagaerKomunikatow::instance && MagaerKomunikatow::instance->HeFights(); }
-
 // Of a pirate ship: a pile would hide a whole one.
 static bool InSmallRooms() { return !MyShip_Manager::instance && FindAny<Room>(); }
 
@@ -82,7 +80,7 @@ std::string MenagerPowiadomien::NameOf(Zasoby::ItemType item, int count) {
 
 void MenagerPowiadomien::DodajPowiadomienie(Zasoby::ItemType item, int ile) {
     if (item == Zasoby::BuildingTokens) TellWhatTokensAreFor();
-    if (HeFights() || (object->ChildCount() > 0 && InSmallRooms() && !NeedsExplaining(item))) return;
+    if (MagaerKomunikatow::HeFights() || (object->ChildCount() > 0 && InSmallRooms() && !NeedsExplaining(item))) return;
     Ref<Bibl_AllZasoby> resources = Assets::Find<Bibl_AllZasoby>("AllZasoby");
     Add(resources ? resources->GetCurrencyIcon(item) : nullptr, [=] {
         return Format(Language::Text("Zebrano"), {ile, NameOf(item, ile)}) + (NeedsExplaining(item) ? "\n" + Language::Text("HaulFor/" + Zasoby::NameOf(item)) : "");

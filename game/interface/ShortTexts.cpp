@@ -74,7 +74,7 @@ static std::vector<Rect> ThingsToSee(float around) {
     constexpr Vector3 Wide(3, 0), High(3, 30);   // world units, of the way on which the lander comes down
     const Ref<Camera> camera = board.WorldCamera();
     for (const Ref<Lotnisko>& pad : Lotnisko::Present) {
-        if (MagaerKomunikatow::instance->HeFights()) break;   // he calls nobody then
+        if (MagaerKomunikatow::HeFights()) break;   // he calls nobody then
         add(pad->Sign);
         const Vector3 place = pad->PozycjaLadowania->Position();
         if (camera && around > Body) areas.push_back(Rect::FromCorners(camera->WorldToScreen(place - Wide).XY(), camera->WorldToScreen(place + High).XY()));   // once it is read it moves only off the lander itself
@@ -140,9 +140,9 @@ bool MagaerKomunikatow::AnotherSpeaks() const {
     return UI_ShortInfo::instance.Alive();
 }
 
-bool MagaerKomunikatow::HeFights() const {
+bool MagaerKomunikatow::HeFights() {
     constexpr float Pause = 1.5f;   // s: the next one is already on his way
-    return !MyShip_Manager::instance && Time::NowExact() - foughtAt < Pause;
+    return instance && !MyShip_Manager::instance && Time::NowExact() - instance->foughtAt < Pause;
 }
 
 void MagaerKomunikatow::KeepQuiet() { foughtAt = Time::NowExact(); }

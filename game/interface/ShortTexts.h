@@ -40,8 +40,8 @@ public:
     void Schowaj();    // at once
     void ForgetPlace();   // another place begins: only what is told at home is still of use there
     bool Shown() const;
-    bool HeFights() const;   // on a trip, or sees an enemy come; what can wait is told after it
-    void KeepQuiet();        // so does a fight in which he may not see his enemy just now; each frame anew
+    static bool HeFights();   // on a trip, or sees an enemy come; what can wait is told after it
+    void KeepQuiet();         // so does a fight in which he may not see his enemy just now; each frame anew
     bool HasWaiting(bool here = false) const { return next.KeepsOut(here) || interrupted.KeepsOut(here); }   // here: that would keep out one told here
     bool Says(const char* term) const;
     bool IsBeingRead() const { return Shown() && unread > 0; }

@@ -159,8 +159,6 @@ void OreGoal::Hide() {
     if (!std::exchange(shown, {}).empty() && missions && missions->UIMisionMenager) missions->UIMisionMenager->Remove(missions->Tut_NaPlaneciePierwszRaz_.get());
 }
 
-static bool HeFights() { return MagaerKomunikatow::instance && MagaerKomunikatow::instance->HeFights(); }
-
 static void SendBackToTheLander() {
     if (const Ref<Object>& lander = MyFunction::Shared()->StatekPlayer) lander->Get<Statek>()->HasDoneEnough = true;
     if (!Statek::HoldsCaptain()) MojaPlaneta::instance->PointAtLander(true);
@@ -169,10 +167,10 @@ static void SendBackToTheLander() {
 Routine Tut_NaPlaneciePierwszRaz::PrzebiegMisji() {
     co_await Seconds(1);
     AirWaits(true);
-    while (HeFights()) co_await Seconds(0.5f);
+    while (MagaerKomunikatow::HeFights()) co_await Seconds(0.5f);
     Say("Tut12");
     co_await Seconds(4);
-    while (HeFights() || (MagaerKomunikatow::instance && MagaerKomunikatow::instance->HasWaiting())) co_await Seconds(0.5f);
+    while (MagaerKomunikatow::HeFights() || (MagaerKomunikatow::instance && MagaerKomunikatow::instance->HasWaiting())) co_await Seconds(0.5f);
     AirWaits(true);   // its clock may have begun only now
     Say(ForControls("Tut13").c_str());
     co_await Seconds(1);
@@ -183,7 +181,7 @@ Routine Tut_NaPlaneciePierwszRaz::PrzebiegMisji() {
         const Ref<MagaerKomunikatow>& banner = MagaerKomunikatow::instance;
         if (unread > 0 && banner && banner->Shown() && (unread -= Each) <= 0) SayNothing();   // it would lie over the ground he digs
         Mark(OreToMark(ore), ore);
-        if (goal.IsShown() || !HeFights()) goal.Show(OreWithThem(), Enough, false);
+        if (goal.IsShown() || !MagaerKomunikatow::HeFights()) goal.Show(OreWithThem(), Enough, false);
     }
     goal.Show(OreWithThem(), Enough, true);
     ForgetTargets();
@@ -213,7 +211,7 @@ Routine RemindOfTheOre(bool tells) {
         if (marks && passed < MarkedFor && dug() < Enough) Mark(OreToMark(ore), ore);
         else Mark({}, ore);
         for (int tenth = 0; tenth < 10 && dug() < Plenty; ++tenth) {   // the counter above changes at once, too
-            if (counts && (goal.IsShown() || !HeFights())) goal.Show(dug(), Plenty, false);
+            if (counts && (goal.IsShown() || !MagaerKomunikatow::HeFights())) goal.Show(dug(), Plenty, false);
             co_await Seconds(0.1f);
         }
     }
