@@ -16,7 +16,6 @@
 #include "game/interface/Themes.h"
 #include "game/interiors/Room.h"
 #include "game/items/store/Bibl_AllZasoby.h"
-#include "game/items/store/PodstronaSklepu.h"
 #include "game/items/store/SO_StoreShipPart.h"
 #include "game/save/Actions.h"
 #include "game/save/DataCr.h"
@@ -53,21 +52,12 @@ void MenagerPowiadomien::OnDisable() { Actions::ZebranoTakieZasoby.Remove(this, 
 // Of a pirate ship: a pile would hide a whole one.
 static bool InSmallRooms() { return !MyShip_Manager::instance && FindAny<Room>(); }
 
-// From that zone on.
-static int ZoneOfRoomsThatTakeTokens() {
-    const auto& rooms = Assets::Find<ZestawStoreItemsow>("Ship/Parts")->Zestaw;
-    const auto takes = [](const KompZestawStoreI& one) {
-        return std::ranges::count(static_cast<SO_StoreShipPart&>(*one.StoreItem).PriceSet_Podstawowa.ItemsList, Zasoby::BuildingTokens, &ZasobyInfo::Type) > 0;
-    };
-    return std::ranges::find_if(rooms, takes)->OdKtoregoLewelu;
-}
-
 // Once, at home.
 static void TellWhatTokensAreFor() {
     constexpr const char* Told = "TokensTold";
     if (!DataCr::instance || !MagaerKomunikatow::instance || DataCr::instance->LoadInt(Told) > 0) return;
     DataCr::instance->SaveInt(Told, 1);
-    MagaerKomunikatow::instance->TellAtHome(Format(Language::Text("TokensPay"), {ZoneOfRoomsThatTakeTokens()}));   // he may read it zones later
+    MagaerKomunikatow::instance->TellAtHome(Format(Language::Text("TokensPay"), {SO_StoreShipPart::FirstZoneForTokens()}));   // he may read it zones later
 }
 
 // Neither its name nor its picture says what it is for.

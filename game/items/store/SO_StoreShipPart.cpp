@@ -5,6 +5,7 @@
 #include "engine/language/Language.h"
 #include "engine/object/Describe.h"
 #include "game/items/store/MyResources.h"
+#include "game/items/store/PodstronaSklepu.h"
 #include "game/planet/placed/OB_ObiektyZespamowane.h"
 #include "game/save/DataCr.h"
 #include "game/ship/machines/KomoraHibernacyjna.h"
@@ -74,7 +75,14 @@ void SO_StoreShipPart::UpdateCene() {
     for (const ZasobyInfo& one : price) ToCoMam.emplace_back(one.Type, ZasobyNaStatku::instance->IleTegoMamWZasobach(one.Type));
 }
 
-bool SO_StoreShipPart::TakesToken() const { return std::ranges::count(priceData.ItemsList, Zasoby::BuildingTokens, &ZasobyInfo::Type) > 0; }
+static bool HasToken(const PriceData& price) { return std::ranges::count(price.ItemsList, Zasoby::BuildingTokens, &ZasobyInfo::Type) > 0; }
+
+bool SO_StoreShipPart::TakesToken() const { return HasToken(priceData); }
+
+int SO_StoreShipPart::FirstZoneForTokens() {
+    const auto takes = [](const KompZestawStoreI& one) { return HasToken(static_cast<const SO_StoreShipPart&>(*one.StoreItem).PriceSet_Podstawowa); };
+    return std::ranges::find_if(Assets::Find<ZestawStoreItemsow>("Ship/Parts")->Zestaw, takes)->OdKtoregoLewelu;
+}
 
 static bool ShipHolds(const std::vector<ZasobyInfo>& price) {
     return std::ranges::all_of(price, [](const ZasobyInfo& one) { return ZasobyNaStatku::instance && ZasobyNaStatku::instance->CzyMamToWZasobach(one.Type, one.ilosc); });

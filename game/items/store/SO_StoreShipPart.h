@@ -29,6 +29,7 @@ public:
     std::string Purpose() const;            // what it is for, or what must be found first
     void UpdateCene();                      // of the next one
     bool TakesToken() const;                // the next one
+    static int FirstZoneForTokens();        // from which on there are rooms that take one
     bool CzyMogeToKupicB() const;           // from the ship's stock
     bool CzyMogeOdblokowacTaCzescStatku() const;
 };
