@@ -48,17 +48,25 @@ using Sees = Hub::StanInterfacu;
 
 // --- What they share ----------------------------------------------------------------------------------------------------
 
-bool ShipTutorial::AnyRuns() {
+static bool AnyLesson(const std::function<bool(const ShipTutorial&)>& is) {
     const Ref<MissionsManager>& missions = MissionsManager::instance;
-    return missions && std::ranges::any_of(missions->MissionsToComplete, [](const Ref<Mission>& one) { return dynamic_cast<const ShipTutorial*>(one.get()) != nullptr; });
+    return missions && std::ranges::any_of(missions->MissionsToComplete, [&](const Ref<Mission>& one) {
+        const auto* lesson = dynamic_cast<const ShipTutorial*>(one.get());
+        return lesson && is(*lesson);
+    });
+}
+
+bool ShipTutorial::AnyRuns() {
+    return AnyLesson([](const ShipTutorial&) { return true; });
 }
 
 bool ShipTutorial::IsNext() {
-    const Ref<MissionsManager>& missions = MissionsManager::instance;
-    return missions && std::ranges::any_of(missions->MissionsToComplete, [](const Ref<Mission>& one) {
-        const auto* lesson = dynamic_cast<const ShipTutorial*>(one.get());
-        return lesson && lesson->comes;
-    });
+    return AnyLesson([](const ShipTutorial& lesson) { return lesson.comes; });
+}
+
+bool ShipTutorial::IsBeingRead() {
+    const Ref<MagaerKomunikatow>& banner = MagaerKomunikatow::instance;
+    return banner && AnyLesson([&](const ShipTutorial& lesson) { return lesson.words && banner->IsBeingRead(lesson.words); });
 }
 
 static std::string BoardOf(const std::string& done) { return done + "/Board"; }   // key

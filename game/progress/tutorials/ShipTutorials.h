@@ -21,6 +21,7 @@ public:
     void CancelMission() override;
     static bool AnyRuns();
     static bool IsNext();                                  // one is about to send him somewhere
+    static bool IsBeingRead();                             // what one says
     static bool HasBoard(const std::string& done);         // he was shown the board it leads to, however that lesson ended
 
 protected:

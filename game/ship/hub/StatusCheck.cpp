@@ -144,6 +144,10 @@ bool Check_CanBuild::ShouldTrigger() {
     const Ref<ZasobyNaStatku>& stock = ZasobyNaStatku::instance;                             // some cost nothing
     return stock && stock->CzyMamToWZasobach(Zasoby::Ruda, 1) && StoreManager::instance && StoreManager::instance->NewToHim() > 0;   // as the board says
 }
+bool Check_CanBuild::CallHim() {
+    const Ref<Check_CanBuild> call = FindAny<Check_CanBuild>();
+    return call && call->TryTrigger();
+}
 std::vector<Ref<Object>> Check_CanBuild::Where() const { return {MyShip_Manager::instance->BudowaObjButton}; }
 
 bool Chec_IsMiniStatekReady::ShouldTrigger() { return StatekPaliwo::instance && StatekPaliwo::instance->CzyZatankowany(); }

@@ -62,6 +62,7 @@ public:
 // What he brought home pays for a new room.
 class Check_CanBuild : public StatusCheck {
 public:
+    static bool CallHim();            // at once; false: he need not come
     bool ShouldTrigger() override;
     void Trigger() override {}   // he says nothing aloud
     std::vector<Ref<Object>> Where() const override;

@@ -130,13 +130,16 @@ static std::vector<Ref<KomoraHibernacyjna>> TakenPods() {
 
 bool KomoraHibernacyjna::SomebodySleeps() { return !TakenPods().empty(); }
 
-static Ref<KomoraHibernacyjna> ReadyPod() {
+static Ref<KomoraHibernacyjna> PodThat(KomoraHibernacyjna::Stan is) {
     const std::vector<Ref<KomoraHibernacyjna>> taken = TakenPods();
-    const auto ready = std::ranges::find(taken, KomoraHibernacyjna::Stan::GotwyDoODbioru, [](const auto& pod) { return pod->WJakimStanie(); });
-    return ready == taken.end() ? nullptr : *ready;
+    const auto found = std::ranges::find(taken, is, [](const auto& pod) { return pod->WJakimStanie(); });
+    return found == taken.end() ? nullptr : *found;
 }
 
+static Ref<KomoraHibernacyjna> ReadyPod() { return PodThat(KomoraHibernacyjna::Stan::GotwyDoODbioru); }
+
 bool KomoraHibernacyjna::SomebodyIsReady() { return ReadyPod().Alive(); }
+bool KomoraHibernacyjna::SomebodyWakes() { return PodThat(Stan::AnimWychodzi).Alive(); }
 
 // Until one is free, rounded up; 0: there is none, or somebody is about to be out.
 static int MinutesToFreePod() {

@@ -47,6 +47,7 @@ public:
     Stan WJakimStanie() const { return stan; }
     static bool SomebodySleeps();                            // in any pod aboard
     static bool SomebodyIsReady();                           // to wake
+    static bool SomebodyWakes();                             // and climbs out
     static bool OneIsFreeSoon();                             // within a minute; also if one is empty
     static void CallHim();                                   // the captain, if somebody is ready to wake
     static void TellWhoWaits();                              // somebody found no free pod: what he can do about it

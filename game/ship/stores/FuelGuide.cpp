@@ -5,6 +5,7 @@
 
 #include "engine/language/Language.h"
 #include "engine/time/Time.h"
+#include "engine/ui/Label.h"
 #include "game/captain/carrying/ToCoNiose.h"
 #include "game/captain/carrying/ZbieraZMagazynu.h"
 #include "game/crew/mind/ObslugaZachowania.h"
@@ -22,6 +23,7 @@
 #include "game/ship/stores/ShelfHooks.h"
 #include "game/ship/stores/StatekPaliwo.h"
 #include "game/ship/stores/StoreManager.h"
+#include "game/ui/pieces/TextSize.h"
 
 using Hub = MyShip_Manager;
 
@@ -203,11 +205,13 @@ void FuelGuide::AnswerAtTheTank(const Ref<Object>& lander, const Ref<ToCoNiose>&
     const auto wonders = [hands] { return hands && hands->items.empty() && IsFilling(); };
     const bool stands = beside && wonders() && hands->object->Get<ZbieraZMagazynu>()->StandsStill();
     if (stands && toldAtTank) wonderedAt = Time::Now();   // else the arrow would come beside other words
-    if (!stands || toldAtTank || !banner || banner->IsBeingRead()) atTankSince = Time::Now();
-    if (Time::Now() - atTankSince < Looks) return;
+    if (!stands || toldAtTank || !banner) atTankSince = Time::Now();
+    if (Time::Now() - atTankSince < Looks || ShipTutorial::IsBeingRead()) return;
+    const std::string answer = TellsWhatToDo();
+    banner->TellHere(answer, Shown, wonders, {});
+    if (!banner->Shown() || banner->TextSizeSkr->Text->Text() != answer) return;   // he reads something urgent first
     toldWhere = toldAtTank = true;
     sentAt = Time::Now();
-    banner->WyswietlKomunikat(TellsWhatToDo(), Shown, wonders);
 }
 
 void FuelGuide::TellThatItCooks() const {

@@ -7,15 +7,19 @@
 #include "engine/animation/Feedback.h"
 #include "engine/object/Describe.h"
 #include "engine/render/SpriteRenderer.h"
+#include "engine/time/Time.h"
 #include "game/captain/carrying/ToCoNiose.h"
 #include "game/captain/lander/Statek.h"
 #include "game/hud/PointerManager.h"
+#include "game/interface/ShortTexts.h"
 #include "game/interface/PreloaderFromSpriteRender.h"
+#include "game/progress/tutorials/ShipTutorials.h"
 #include "game/save/Actions.h"
 #include "game/save/DataCr.h"
 #include "game/save/MyFunction.h"
 #include "game/save/SavedKeys.h"
 #include "game/ship/hub/MyShip_Manager.h"
+#include "game/ship/hub/StatusCheck.h"
 #include "game/ship/layout/ShipRooms.h"
 #include "game/ship/machines/KomoraHibernacyjna.h"
 #include "game/ship/machines/MaszynaPrzetwarzajaca.h"
@@ -54,10 +58,24 @@ void StatekCzyMaPaliwo::ShowWay(bool on) {
     else if (!pointers.IsThisTargetOnTheList(object)) pointers.AddPointer(object, pointers.RegularArrow, true, true, true, 0.04f, false, true);
 }
 
+// An arrow that leads him here, and in a moment to a board, would mislead him.
+bool StatekCzyMaPaliwo::IsNext() {
+    constexpr float Settles = 1;   // s
+    const Ref<PointerManager>& pointers = PointerManager::instance;
+    const Ref<MagaerKomunikatow>& banner = MagaerKomunikatow::instance;
+    const bool elsewhere = pointers && pointers->LeadsElsewhere(object);
+    wasElsewhere |= elsewhere;
+    if (!wasElsewhere) return true;
+    const bool more = elsewhere || ShipTutorial::IsNext() || (banner && banner->IsBeingRead()) || KomoraHibernacyjna::SomebodyWakes();
+    if (more) elsewhereUntil = Time::Now();
+    if (Time::Now() - elsewhereUntil < Settles || Check_CanBuild::CallHim()) return false;
+    wasElsewhere = false;
+    return true;
+}
+
 void StatekCzyMaPaliwo::Update() {
     using enum MyShip_Manager::StanStatku;
-    const bool elsewhere = PointerManager::instance && PointerManager::instance->LeadsElsewhere(object);
-    if (Gotowy) ShowWay(ShipState() != AtakNaStatek && !elsewhere && ShipState() != WLocieDoNastepnejGalaktyki);   // the map takes every arrow away
+    if (Gotowy) ShowWay(ShipState() != AtakNaStatek && ShipState() != WLocieDoNastepnejGalaktyki && IsNext());   // the map takes every arrow away
     guide.Update(object, Gotowy);
 }
 

@@ -33,6 +33,9 @@ public:
 private:
     void Show(bool ready);
     void ShowWay(bool on);                            // there are better things to do during an attack
+    bool IsNext();                                    // he was sent elsewhere, and nothing more comes after that
+    bool wasElsewhere = false;
+    float elsewhereUntil = 0;                         // game time
     Routine StoreSpareFuel();
     RoutineHandle storesFuel;
     FuelGuide guide;                                  // while it lacks some

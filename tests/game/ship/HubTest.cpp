@@ -1,5 +1,8 @@
 #include <gtest/gtest.h>
 
+#include <functional>
+#include <tuple>
+
 #include "engine/camera/CameraRig.h"
 #include "engine/input/Controllers.h"
 #include "engine/object/Asset.h"
@@ -31,13 +34,17 @@
 #include "game/planet/placed/OB_ObiektyZespamowane.h"
 #include "game/progress/AchievementManager.h"
 #include "game/progress/AchievementTracker.h"
+#include "game/progress/missions/MissionsManager.h"
+#include "game/progress/tutorials/ShipTutorials.h"
 #include "game/save/Actions.h"
 #include "game/ship/events/NowaCzescStatkuOdbl.h"
 #include "game/ship/attacks/ManagerEventowyNaStatku.h"
 #include "game/ship/hub/MyShip_Manager.h"
+#include "game/ship/layout/EdytorMyShip.h"
 #include "game/ship/layout/Iko_Plus_PartStatek.h"
 #include "game/ship/layout/MyShip_Spamer.h"
 #include "game/ship/layout/ShipRooms.h"
+#include "game/ship/machines/KomoraHibernacyjna.h"
 #include "game/ship/rooms/Hangar.h"
 #include "game/ship/stores/Pulki.h"
 #include "game/ship/stores/ShelfHooks.h"
@@ -157,6 +164,34 @@ TEST(Hub, CallsHimToBuildOnlyForWhatIsNewToHim) {
     StoreManager::instance->UpdateNaCoMnieStacNatychmiast();
     EXPECT_EQ(StoreManager::instance->NewToHim(), 1) << "he has seen the garden when nobody used its fruit";
     EXPECT_TRUE(call.ShouldTrigger());
+}
+
+// Whoever has woken a sleeper is led to the board at once, not first to the full lander.
+TEST(Hub, OneArrowFollowsTheOther) {
+    Play play;
+    ASSERT_TRUE(BeginAboard(play));
+    EdytorMyShip& layout = *FindAll<EdytorMyShip>().front();
+    layout.WlaczEdytorDoklejaniaDanegoPokoju(layout.GetIndexFromName("KomoraHibernacji"));
+    layout.MyShipSpamer->Buttons().front()->Get<Iko_Plus_PartStatek>()->OnKlikniety();
+    StatekPaliwo::instance->DodajEnergie(StatekPaliwo::instance->IlePotrzebujeT());
+    StatekPaliwo::instance->SprawdzGotowosc();
+    play.Run(1);
+    KomoraHibernacyjna& pod = *FindAll<KomoraHibernacyjna>().front();
+    pod.PutToSleep("");
+    pod.SetGotowaDoODbioru();
+    KomoraHibernacyjna::CallHim();
+    const PointerManager& pointers = *PointerManager::instance;
+    ASSERT_TRUE(play.RunUntil([&] { return pointers.LeadsElsewhere(Hangar::instance->MojStatek->object); }, 3));
+    ZasobyNaStatku::instance->DodajZasobDoSkrzyni(Zasoby::Ruda, 100);
+    Captain()->Get<Body>()->SetPosition(pod.object->Position().XY() + Vector2(2, 1));
+    ASSERT_TRUE(play.RunUntil([&] { return pod.WJakimStanie() == KomoraHibernacyjna::Stan::AnimWychodzi; }, 3));
+    const auto leadsTo = [&](const Ref<Object>& place) { return pointers.IsThisTargetOnTheList(place); };
+    const Ref<Object>&board = MyShip_Manager::instance->BudowaObjButton, lander = Hangar::instance->MojStatek->object;
+    ASSERT_TRUE(play.RunUntil([&] { return leadsTo(board) || leadsTo(lander); }, 12));
+    EXPECT_TRUE(leadsTo(board));
+    play.Picture("led-on-from-the-sleeper");
+    StoreManager::instance->HeLooks();
+    EXPECT_TRUE(play.RunUntil([&] { return leadsTo(lander); }, 8));
 }
 
 // The hungry cook by themselves: he is only sent for what is missing aboard.
@@ -538,23 +573,38 @@ TEST(Hub, NobodyIsSentToTheTankWithTheFirstOfThreeCans) {
     EXPECT_TRUE(play.RunUntil([&] { return !hands.CzyMamZasob(Zasoby::Fuel); }, 3));
 }
 
-// Whatever else he is told and sent to.
+// Whatever else he is told and sent to. What he has hardly begun to read comes back; what is urgent, or a lesson's, he reads first.
 TEST(Hub, WhoStandsAtTheEmptyShuttleReadsWhatItLacks) {
-    Play play;
-    ASSERT_TRUE(BeginAboard(play));
-    const Ref<OnEnablAddMagazineShelf> rack = AllFuelInTheRack();
-    ASSERT_TRUE(rack);
-    PointerManager& pointers = *PointerManager::instance;
-    pointers.AddPointer(MyShip_Manager::instance->BudowaObjButton, pointers.RegularArrow, true, true, true, 0.06f, false, true);
-    const std::string remark = "Sleepers wake one by one. No need to wait: an arrow calls you";
-    MagaerKomunikatow::instance->TellHere(remark, 20, {}, {});
-    Captain()->Get<Body>()->SetPosition(StatekPaliwo::instance->object->Position().XY() + Vector2(0, 1));
-    play.Run(3);
-    EXPECT_EQ(LastTold(), remark) << "he still reads it";
-    ASSERT_TRUE(play.RunUntil([&] { return pointers.IsThisTargetOnTheList(rack->object); }, 4));
-    EXPECT_EQ(LastTold(), FuelGuide::TellsWhatToDo()) << "the arrow comes with its words";
-    play.Run(0.5f);
-    play.Picture("asks-for-fuel");
+    const std::string other = "Sleepers wake one by one. No need to wait: an arrow calls you";
+    const auto lesson = [] {
+        DataCr::instance->SaveBool(Tu_UpgradeStatku::Done, false);
+        MissionsManager::instance->AddMisionToComplete(MissionsManager::instance->Tu_UpgradeStatku_.get());
+        MagaerKomunikatow::instance->WyswietlKomunikat(Language::Text("GunCanImprove"), 10);
+    };
+    const std::tuple<const char*, std::function<void()>, bool> cases[] = {
+        {"can wait", [&] { MagaerKomunikatow::instance->TellHere(other, 20, {}, {}); }, true},
+        {"urgent", [&] { MagaerKomunikatow::instance->Warn(other, 20); }, false},
+        {"of a lesson", lesson, false},
+    };
+    for (const auto& [what, tell, givesWay] : cases) {
+        SCOPED_TRACE(what);
+        Play play;
+        ASSERT_TRUE(BeginAboard(play));
+        const Ref<OnEnablAddMagazineShelf> rack = AllFuelInTheRack();
+        ASSERT_TRUE(rack);
+        PointerManager& pointers = *PointerManager::instance;
+        pointers.AddPointer(MyShip_Manager::instance->BudowaObjButton, pointers.RegularArrow, true, true, true, 0.06f, false, true);
+        tell();
+        const std::string read = LastTold();
+        Captain()->Get<Body>()->SetPosition(StatekPaliwo::instance->object->Position().XY() + Vector2(0, 1));
+        const auto answered = [] { return LastTold() == FuelGuide::TellsWhatToDo(); };
+        EXPECT_EQ(play.RunUntil(answered, 1.5f), givesWay);
+        EXPECT_TRUE(play.RunUntil(answered, 6));
+        EXPECT_TRUE(play.RunUntil([&] { return pointers.IsThisTargetOnTheList(rack->object); }, 1)) << "the arrow comes with its words";
+        play.Run(0.5f);
+        play.Picture("asks-for-fuel");
+        EXPECT_EQ(play.RunUntil([&] { return LastTold() == read; }, 6), givesWay);
+    }
 }
 
 // The crew doesn't take from under his hands what an arrow has sent him to, unless he only looks on. A tap there leads him to it.
