@@ -147,6 +147,11 @@ void ObslugaZachowania::WlaczZachowanieBH(const std::string& name) {
     BehaviorTreeSkr->StartTree();
 }
 
+void ObslugaZachowania::BeginAnew() {
+    CancelTalk();
+    if (std::shared_ptr<IStanZachowania> state = obecnyStan) state->WlaczZachowanie(*this);
+}
+
 bool ObslugaZachowania::CanStartConversation() const {
     if ((reactingToFire || WaitingForFireSafety) && !CrewConversationNeeds::HasFireAlarm()) return false;
     if (!Aboard() || !ZalogantDataLoaded || ZalogantDataLoaded->Zdrowie <= 0) return false;

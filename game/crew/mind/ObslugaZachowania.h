@@ -43,6 +43,7 @@ public:
     void UstawStan(std::shared_ptr<IStanZachowania> newState);
     void WczytajZachowanie(const std::string& name);  // the state that a saved tree stands for
     void WlaczZachowanieBH(const std::string& name);  // runs that tree
+    void BeginAnew();                                 // he gets up, gives back bed or seat, and chooses again what to do
 
     bool CanStartConversation() const;
     // On top of what he does: a talk, or the way to it. False: not now.

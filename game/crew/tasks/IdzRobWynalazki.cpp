@@ -17,7 +17,10 @@ void IdzRobWynalazki::OnCrewStart() {
 }
 
 TaskStatus IdzRobWynalazki::OnCrewUpdate() {
-    if (!WybranaPracownia) return TaskStatus::Failure;
+    if (!WybranaPracownia) {   // it was taken down
+        host->UstawStan<StanPracuje>();
+        return TaskStatus::Running;
+    }
     if (WybranaPracownia->Obecny()) {
         if (Arrived() && HandsRest()) ShowHands("Repairing");   // he talked
         return TaskStatus::Running;

@@ -1,6 +1,7 @@
 #include <algorithm>
 #include <unordered_set>
 
+#include "engine/ai/PathAgent.h"
 #include "engine/object/Describe.h"
 #include "engine/tiles/Grid.h"
 #include "engine/ui/Control.h"
@@ -37,8 +38,20 @@ std::vector<Ref<Object>> PeopleIn(const Room& room) {
     return people;
 }
 
+// Beds, tables and places to work are about to be elsewhere, or nowhere.
+void Disturb(const Room& room) {
+    if (!ZalogaManager::instance) return;
+    for (const Ref<ObslugaZachowania>& member : ZalogaManager::instance->Zespamowani) {
+        if (!member) continue;
+        const PathAgent& agent = *member->object->Get<PathAgent>();
+        const bool bound = agent.HasDestination() && room.Contains(agent.destination.XY());
+        if (bound || room.Contains(member->object->Position().XY())) member->BeginAnew();
+    }
+}
+
 // Whoever is in a room that goes steps into the next one.
 void LeadOut(const Room& room, const std::vector<Ref<Room>>& rooms) {
+    Disturb(room);
     std::vector<Ref<Object>> people = PeopleIn(room);
     if (people.empty()) return;
     Ref<Room> next;
@@ -266,6 +279,7 @@ void MyShip_Spamer::NaClickMoveButton(const Ref<Room>& roomToMove, const Ref<Roo
     UsunButtonyBudowania();
     OdlaczPokojPrzedPrzesunieciem(roomToMove);
     UsunRoomZTileMapStatku(*roomToMove);
+    Disturb(*roomToMove);
     std::vector<Ref<Object>> people = PeopleIn(*roomToMove);
     roomToMove->object->SetPosition(target);
     for (const Ref<Object>& one : people) one->SetPosition(one->Position() + target - before);

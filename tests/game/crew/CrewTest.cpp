@@ -695,3 +695,43 @@ TEST(Crew, TakeTurnsOnTheLadder) {
     EXPECT_LT(apart, 6) << "they met";
     EXPECT_GT(apart, 1);
 }
+
+// The room where he eats is taken off, then the one where he sleeps: he gets up and goes to another one.
+TEST(Crew, GetsUpWhenHisRoomGoes) {
+    Play play;
+    ASSERT_TRUE(BeginAboard(play));
+    EdytorMyShip& layout = *MyShip_Manager::instance->EdytorMyShipSkr;
+    MyShip_Spamer& builder = *MyShip_Manager::instance->MyShipSpamer;
+    const auto build = [&](const char* room) {
+        layout.WlaczEdytorDoklejaniaDanegoPokoju(layout.GetIndexFromName(room));
+        builder.Buttons().front()->Get<Iko_Plus_PartStatek>()->OnKlikniety();
+        play.Run(0.5f);
+        return builder.ListaZespRooms.back();
+    };
+    const Ref<Jadalnia> full = play.FindA<Jadalnia>();
+    const Ref<Sypialnia> bed = play.FindA<Sypialnia>();
+    const Ref<Room> diningRoom = build("Jadalnia");
+    build("Sypialnia");
+    play.Run(15);
+    const Ref<ObslugaZachowania> mechanic = WorkerOf("Generator");
+    const Ref<CharacterAnimationController> figure = mechanic->object->Get<CharacterAnimationController>();
+    ZalogantData& needs = *mechanic->ZalogantDataLoaded;
+    ShelfFor(Zasoby::Zupa).ZaladujTowarNaPulke(1);
+    for (const Ref<Object>& seat : {full->Siedzisko1, full->Siedzisko2}) full->OkupujWybraneSiedzisko(Captain(), seat);
+    needs.Glod = 85;
+    ASSERT_TRUE(play.RunUntil([&] { return needs.Glod < 75; }, 60));
+    ASSERT_TRUE(figure->Stop) << "he sits";
+    ASSERT_TRUE(builder.UsunPokoj(diningRoom, true));
+    play.Run(1);
+    EXPECT_FALSE(figure->Stop);
+    EXPECT_TRUE(play.RunUntil([&] { return needs.Glod <= 0; }, 30)) << "he has kept his soup";
+
+    needs.Energia = 14;
+    ASSERT_TRUE(play.RunUntil([&] { return needs.Energia > 20; }, 60));
+    ASSERT_EQ(bed->KtoTutajSpi, Ref<Object>(mechanic->object));
+    ASSERT_TRUE(builder.UsunPokoj(bed->object->Get<Room>(), true));
+    play.Run(1);
+    EXPECT_FALSE(figure->Stop);
+    EXPECT_TRUE(play.RunUntil([&] { return needs.Energia > 30; }, 30)) << "in the other bed";
+    EXPECT_TRUE(play.log.empty());
+}
