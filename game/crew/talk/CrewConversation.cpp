@@ -113,6 +113,7 @@ bool CrewConversation::TryBeginInternal(Ref<PlayerStateMenager> player, bool fro
     if (now < std::max(nextCrewConversation, nextCaptainConversation) || !crew->CanStartConversation() || !ShipIsQuiet()) return false;
     captain = player;
     actor = object->Get<PlayerStateMenager>();
+    if (object->Get<PathAgent>()->stopped) return false;   // he greets him, and will go on
     if (NearFlames() || !actor || actor->CurrentState() != actor->IdleState.get() || !object->Get<ToCoNiose>()->items.empty()) return false;
     if (!CaptainCanTalk(!fromPresence) || !(fromPresence ? WithinRange(PresenceRange, 2.5f) : WithinRange(conversationRange, 1.5f))) return false;
     crewAnimation = object->Get<CharacterAnimationController>();

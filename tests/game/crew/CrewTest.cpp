@@ -735,3 +735,15 @@ TEST(Crew, GetsUpWhenHisRoomGoes) {
     EXPECT_TRUE(play.RunUntil([&] { return needs.Energia > 30; }, 30)) << "in the other bed";
     EXPECT_TRUE(play.log.empty());
 }
+
+// Who has just been woken cheers and goes to work: he wouldn't stay for a talk.
+TEST(Crew, DoesntTalkWhileHeGreets) {
+    Play play;
+    ASSERT_TRUE(BeginAboard(play));
+    play.Run(16);
+    ZalogaManager& crew = *ZalogaManager::instance;
+    const Ref<ObslugaZachowania> one = crew.TworzeZalogantaZKomory(Captain()->Position() + Vector3(-2, 0), crew.NewZalogantInicjacja());
+    one->Greet();
+    play.Run(1.5f);
+    EXPECT_FALSE(one->object->Get<CrewConversation>()->IsConversing());
+}
