@@ -10,6 +10,7 @@
 #include "engine/render/Sprite.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Control.h"
+#include "engine/ui/EventSystem.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Picture.h"
 #include "game/dialogs/themes/DialogTheme.h"
@@ -25,7 +26,6 @@
 #include "game/ship/windows/TextAndText.h"
 #include "game/ship/windows/UI_OknoRoom.h"
 #include "game/ui/pieces/TextSize.h"
-#include "game/ui/windows/WindowTwoBtn_UI.h"
 
 DESCRIBE(OknoUpgrade, StatsKontener, TextAndTextStatsPrefab, TextTitle, TextDescription, TextRecipe, RecipeKontener, BtnUpgrade, BtnDestroy,
          BtnMoveExperimental, BtnExitObj, RoomVisualTheme, DeleteActionIcon, MoveActionIcon, DamageStatIcon, FireRateStatIcon, ReloadStatIcon, Zamknij,
@@ -60,7 +60,7 @@ void OknoUpgrade::InicjujSamOpis(const Ref<Room>& room) {
     RecipeKontener->SetActive(Language::Has(recipe));
     if (RecipeKontener->ActiveSelf()) TextRecipe->SetText(Language::Text(recipe));
     Fill(room, Language::Text("_" + name + "_Tytul"), Language::Text("_" + name + "_Opis"));
-    UstawPrezentacjeOkna(false);
+    UstawPrezentacjeOkna();
     DialogNavigationUtility::Select(BtnExitObj);
 }
 
@@ -79,7 +79,7 @@ void OknoUpgrade::InicjujKarte(const Ref<Room>& room, const std::vector<Ref<IUpg
     BtnUpgrade->object->SetActive(higher);   // at its highest level there is nothing to buy
     BtnUpgrade->SetTextUpAndDown(Language::Text("Upgrade"), "<sprite name=" + MyShip_Manager::PobierzNazweZasobu(next.CuurrencyType) + ">" + std::to_string(next.Cena));
     BtnUpgrade->ChangeStyle(CzyMnieStacc ? Style::Secondary : Style::Disable);
-    UstawPrezentacjeOkna(true);
+    UstawPrezentacjeOkna();
     DialogNavigationUtility::Select(higher ? BtnUpgrade->_button->object : BtnExitObj);
 }
 
@@ -105,9 +105,12 @@ void OknoUpgrade::Upgrade() { MyShip_Manager::instance->BtnUpgradeClicked(); }
 void OknoUpgrade::Move() { canMove ? MyShip_Manager::instance->BtnMoveOnClick() : MyShip_Manager::instance->BtnMoveCantMove(); }
 void OknoUpgrade::Remove() { canDestroy ? MyShip_Manager::instance->BtnDestroyOnClick() : MyShip_Manager::instance->BtnDestroyCantDestroy(); }
 
+static float ScreenWidth(const Object& card) { return RectTransform::Of(*RectTransform::Of(card)->GetCanvas()->object)->Size().x; }
+
 void OknoUpgrade::Update() {
+    if (ScreenWidth(*object) != placedFor) UstawPrezentacjeOkna();   // he turned his phone
     bool opening = MyShip_Manager::instance && MyShip_Manager::instance->StanStatkuT() == MyShip_Manager::StanStatku::TutorialWylaczonyInterface;
-    if (DialogNavigationUtility::IsCancelPressedThisFrame() && !opening && !WindowTwoBtn_UI::instance) Zamknij();
+    if (DialogNavigationUtility::IsCancelPressedThisFrame() && !opening && EventSystem::Reachable(*BtnExitObj->Get<Button>())) Zamknij();   // a window in front takes the key
 }
 
 // --- How it looks -------------------------------------------------------------------------------------------------------
@@ -130,14 +133,15 @@ void OknoUpgrade::UstawFontOpisu() {
     TextDescription->SetFont(display == theme.Font && theme.BodyFont ? theme.BodyFont : display);
 }
 
-void OknoUpgrade::UstawPrezentacjeOkna(bool upgrade) {
+void OknoUpgrade::UstawPrezentacjeOkna() {
     constexpr float Narrowest = 600, TitleReserve = 176, Gap = 28, AboveButtons = 40, Recipe = 136;   // canvas units
     const DialogTheme& theme = *RoomVisualTheme;
     UstawFontOpisu();
     float pad = theme.DialogPadding;
     RectTransform& card = *RectTransform::Of(*object);
-    float screen = RectTransform::Of(*card.GetCanvas()->object)->Size().x;
-    float width = std::max(std::min(theme.FitContentMaxWidth, screen - 2 * theme.ScreenMargin), Narrowest), inner = width - 2 * pad;
+    const bool upgrade = !ZespStatts.empty();
+    placedFor = ScreenWidth(*object);
+    float width = std::max(std::min(theme.FitContentMaxWidth, placedFor - 2 * theme.ScreenMargin), Narrowest), inner = width - 2 * pad;
     float title = std::max(TextTitle->PreferredHeight(inner - TitleReserve) + 8, 84.0f);
     float description = std::max(TextDescription->PreferredHeight(inner) + 12, 64.0f);
     float lines = LineHeight * static_cast<float>(ZespStatts.size());
@@ -148,7 +152,7 @@ void OknoUpgrade::UstawPrezentacjeOkna(bool upgrade) {
     PlaceFromTop(TextTitle->object, {inner - TitleReserve, title}, pad);
     PlaceFromTop(TextDescription->object, {inner, description}, pad + title + Gap);
     PlaceFromTop(RecipeKontener, {inner, block}, blockTop);
-    StatsKontener->SetActive(upgrade && !ZespStatts.empty());
+    StatsKontener->SetActive(upgrade);
     PlaceFromTop(StatsKontener, {inner, block}, blockTop);
     PlaceLines(inner - 2 * LinesMargin);
     UstawLayoutPrzyciskow(inner, upgrade && BtnUpgrade->object->ActiveSelf());

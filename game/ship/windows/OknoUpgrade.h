@@ -48,9 +48,10 @@ private:
     void Fill(const Ref<Room>& room, const std::string& title, const std::string& description);
     void AddLine(const DaneOUpgradzie& line);
     void UstawFontOpisu();
-    void UstawPrezentacjeOkna(bool upgrade);   // places everything
+    void UstawPrezentacjeOkna();               // places everything
     void PlaceLines(float width);
     void UstawLayoutPrzyciskow(float width, bool threeButtons);
 
+    float placedFor = 0;                       // the screen's width, canvas units
     bool canMove = false, canDestroy = false;
 };

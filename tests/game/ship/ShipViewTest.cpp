@@ -7,6 +7,7 @@
 #include "engine/render/Camera.h"
 #include "engine/ui/Control.h"
 #include "engine/ui/RectTransform.h"
+#include "engine/window/Screen.h"
 #include "game/flow/startup/TermsOfUse.h"
 #include "game/hud/PointerManager.h"
 #include "game/interaction/Boards.h"
@@ -174,6 +175,33 @@ TEST(ShipView, AGunRisesToItsTop) {
         ASSERT_LT(ZasobyNaStatku::instance->IleTegoMamWZasobach(Zasoby::Coins), coins) << "level " << levels;
     }
     EXPECT_GT(levels, 5);
+}
+
+// The card fits the screen also once he has turned his phone. The store comes up for whoever can't pay an upgrade; the key that
+// closes it leaves the card below it open.
+TEST(ShipView, ACardStaysWhileThePhoneTurnsAndTheStoreCloses) {
+    Play play("", {.width = 1560, .height = 720, .phone = true});
+    LegalConsentService::AcceptCurrentTerms();
+    ASSERT_TRUE(BeginAboard(play));
+    play.Run(1);
+    MyShip_Manager& ship = *MyShip_Manager::instance;
+    ship.ShowRoom(play.Find("Dzialko")->Get<Room>());
+    ship.BtnBottomClicked();
+    play.Run(0.5f);
+    Screen::SetSize(720, 1560);
+    play.Run(0.5f);
+    play.Picture("turned-room-card");
+    EXPECT_LT(RectTransform::Of(*UI_OknoRoom::instance->OknoUpgradeSkr->BtnExitObj)->WorldRect().Max().x, 720);
+    UI_OknoRoom::instance->OknoUpgradeSkr->Upgrade();
+    ASSERT_TRUE(play.RunUntil([&] { return play.IsOpen("NeedMoney_UI"); }, 3));
+    play.Run(0.3f);
+    play.Press(Key::Escape);
+    play.Run(0.5f);
+    EXPECT_FALSE(play.IsOpen("NeedMoney_UI"));
+    EXPECT_TRUE(UI_OknoRoom::instance->CzyWlaczoneOkno());
+    play.Press(Key::Escape);
+    play.Run(0.5f);
+    EXPECT_FALSE(UI_OknoRoom::instance->CzyWlaczoneOkno());
 }
 
 // Burning rooms and broken walls: the bar offers to put out and to repair, for water and ore.
