@@ -94,6 +94,7 @@ void UI_DanieNagrody::DajNagrodeZBoxa(Rewards NagrodaListT) {
         if (reward.jakaNagroda != Kind::PerksPack || perkData->AllPerks.empty()) continue;
         reward.nazwa = Random::Of(perkData->Found())->name;
     }
+    for (const NagrodaComp& reward : ListaNagrod) Give(reward);   // at once: the box has gone, and a phone may end the game while he looks
 }
 
 // --- The chest ----------------------------------------------------------------------------------------------------------
@@ -155,7 +156,7 @@ void UI_DanieNagrody::CollectBtn() {
     if (std::exchange(collected, true)) return;
     standstill.End();
     inGameUILoader->UnloadUI();
-    for (const NagrodaComp& reward : ListaNagrod) Give(reward);
+    for (const NagrodaComp& reward : ListaNagrod) ShowPerkComing(reward);
     if (const Ref<ZasobyNaStatku>& ship = ZasobyNaStatku::instance) ship->OdpalZrzucanie();
     Actions::SprawdzNaCoMnieStac.Raise();
     if (const Ref<ZalogaManager>& crew = ZalogaManager::instance) {
@@ -170,11 +171,15 @@ void UI_DanieNagrody::Give(const NagrodaComp& reward) {
     if (const Pack* pack = PackOf(reward.jakaNagroda)) {
         if (ZasobyNaStatku::instance) ZasobyNaStatku::instance->DodajZasobDoSkrzyni(pack->type, reward.ilosc);
         if (pack->type == Zasoby::Coins && MojeZasoby::instance) MojeZasoby::instance->myResources->AddItems(Zasoby::Coins, reward.ilosc, false);   // as those he picks up
-    } else if (const Ref<Perk> perk = perkData->GetPerkByName(reward.nazwa)) {
+    } else if (perkData->GetPerkByName(reward.nazwa)) {
         perkData->DodajPerkiZdobytePozaGra(reward.nazwa);
-        const Ref<PerkCollectEffect>& effect = PerkCollectEffect::instance;
-        if (effect && reward.icon) effect->PokazAnimacjeZbieraniaPerka(perk, Camera::Main()->ScreenToPlane(RectTransform::Of(*reward.icon)->WorldCenter().XY()));
     }
+}
+
+void UI_DanieNagrody::ShowPerkComing(const NagrodaComp& reward) {
+    const Ref<PerkCollectEffect>& effect = PerkCollectEffect::instance;
+    const Ref<Perk> perk = perkData->GetPerkByName(reward.nazwa);
+    if (effect && perk && reward.icon) effect->PokazAnimacjeZbieraniaPerka(perk, Camera::Main()->ScreenToPlane(RectTransform::Of(*reward.icon)->WorldCenter().XY()));
 }
 
 void UI_DanieNagrody::Update() {

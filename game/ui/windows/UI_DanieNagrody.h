@@ -15,7 +15,7 @@ class Picture;
 class Sprite;
 
 // The window of a loot box: a chest drops in, opens at a touch and shows its rewards one by one. They go into the ship's
-// chest, perks to the next trip. Whoever leaves early gets all of them, too.
+// chest, perks to the next trip. They are his from the start, so that whoever leaves early has all of them, too.
 class UI_DanieNagrody : public Component {
 public:
     static inline Ref<UI_DanieNagrody> instance;   // the open one
@@ -46,7 +46,7 @@ public:
     static std::vector<NagrodaComp> GenerujPierwszaPaczke();
     static std::vector<NagrodaComp> GenerujListeDarmowyhLosowychNagrod();   // three things the ship is short of, or perks
 
-    void DajNagrodeZBoxa(std::vector<NagrodaComp> NagrodaListT);   // settles what is in it
+    void DajNagrodeZBoxa(std::vector<NagrodaComp> NagrodaListT);   // settles what is in it, and gives it to him
     void OpenBoxBtn();
     void CollectBtn();                                             // works once
 
@@ -60,6 +60,7 @@ private:
     Routine Reveal();
     void SpamujNagrody(NagrodaComp& reward);
     void Give(const NagrodaComp& reward);
+    void ShowPerkComing(const NagrodaComp& reward);   // it flies to his face
 
     Standstill standstill;
     bool collected = false;

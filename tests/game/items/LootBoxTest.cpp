@@ -61,6 +61,7 @@ TEST_F(LootBox, TheFirstOneWaitsInTheSecondArea) {
     ASSERT_TRUE(play.RunUntil([&] { return play.IsOpen("UI_DanieNagrody"); }, 3));
     EXPECT_FALSE(box->Active());
     play.Run(1);
+    EXPECT_EQ(Stock(Zasoby::Gems), gems + 35) << "a phone that ends the game now loses nothing: the box never comes again";
     play.Press(Key::Escape);   // opens it
     play.Run(0.3f);
     play.Press(Key::Escape);   // takes all, though not all is seen yet
