@@ -1,6 +1,7 @@
 #include "game/items/loot/ExtraWeapons.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "engine/input/Controllers.h"
 #include "engine/input/Gestures.h"
@@ -51,8 +52,9 @@ void BombLauncherSO::Deactivate(const Ref<Object>& player) {
 
 // --- One button
 
-void ExtraWeapon_Ikon::Show(const Ref<SO_Gadzets>& shown) {
+void ExtraWeapon_Ikon::Show(const Ref<SO_Gadzets>& shown, float cooling) {
     gadget = shown;
+    CoolDownTime = cooling;
     gadget->extraWeapon->used.Add(this, &ExtraWeapon_Ikon::Use);
     IkonKontener->SetSprite(gadget->extraWeapon->icon);
     Tlo->SetColor(gadget->extraWeapon->Kolor);
@@ -86,14 +88,15 @@ void ExtraWeapon_Ikon::Update() {
 // --- All of them
 
 void ExtraWeapon_Manager::SpamujToCoMam() {
-    for (const Ref<ExtraWeapon_Ikon>& icon : ListaZespamowanych) Destroy(icon->object);
-    ListaZespamowanych.clear();
+    const std::vector<Ref<ExtraWeapon_Ikon>> before = std::exchange(ListaZespamowanych, {});
+    for (const Ref<ExtraWeapon_Ikon>& icon : before) Destroy(icon->object);
     if (!DataCr::instance) return;
     for (const Ref<SO_Equipment_Item>& item : Assets::Find<SO_CharacterEquipment>("Captain/Equipment")->Equipped(TypEkwipunku::Gadzets)) {
         Ref<SO_Gadzets> gadget = dynamic_cast<SO_Gadzets*>(item.get());
         if (!gadget || !gadget->extraWeapon || gadget->Ile() < 1) continue;
         Ref<ExtraWeapon_Ikon> icon = Copy(ExtraWeapon_Ikon_IkonPrefab, object)->Get<ExtraWeapon_Ikon>();
-        icon->Show(gadget);
+        const auto same = std::ranges::find(before, gadget, &ExtraWeapon_Ikon::gadget);
+        icon->Show(gadget, same == before.end() ? 0 : (*same)->CoolDownTime);   // a look at his gear makes none ready
         ListaZespamowanych.push_back(icon);
     }
 }

@@ -46,7 +46,7 @@ public:
     Ref<Object> key;                        // what uses it, while it is the next one
     float CoolDownTime = 0;                 // s left
 
-    void Show(const Ref<SO_Gadzets>& shown);
+    void Show(const Ref<SO_Gadzets>& shown, float cooling);
     bool IsReady() const { return CoolDownTime <= 0; }
     void Update();
 

@@ -209,7 +209,14 @@ TEST(Equipment, ABombIsAimedAndThrownOrNot) {
     EXPECT_EQ(Time::Scale(), 1);
     EXPECT_EQ(bombs.Ile(), 2);
     EXPECT_FALSE(play.FindA<BombaLauncher>());
-    play.Run(7);   // it cools down
+    UI_Equipment::Open();
+    play.Run(0.5f);
+    play.Press(Key::Escape);
+    ASSERT_TRUE(play.RunUntil([&] { return !play.IsOpen("UI_Equipment"); }, 2));
+    play.Press(Key::T);
+    play.Run(0.3f);
+    EXPECT_FALSE(play.FindA<BombaLauncher>()) << "a look at his gear cools nothing down";
+    play.Run(7);
     EXPECT_LT(Distance(Camera::Main()->object->Position().XY(), MyFunction::Shared()->Player->Position().XY()), 8) << "the camera came back: it only looks a little toward enemies";
     play.Press(Key::T);
     play.Run(0.3f);
