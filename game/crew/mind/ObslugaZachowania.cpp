@@ -110,7 +110,8 @@ void ObslugaZachowania::OnLoadChanged(Zasoby::ItemType) {
 void ObslugaZachowania::HelthChangeD() {
     ZalogantDataLoaded->Zdrowie = _life->Life_();
     if (_life->Life_() > 0) return;
-    if (hands) {   // the ship has what he held
+    if (hands) {   // the ship has what he held, others his bed or seat
+        BehaviorTreeSkr->StopTree();
         for (const ToCoNiose::itemsData& item : hands->items) ZasobyNaStatku::Przechowaj(item.typ, 1);
         hands->UsuwamWszsytkoCoMam();
     }
@@ -196,6 +197,7 @@ void ObslugaZachowania::AddOdpoczynek(float amount) { ZalogantDataLoaded->Energi
 void ObslugaZachowania::Jedz(int amount) { ZalogantDataLoaded->Glod = Need(ZalogantDataLoaded->Glod - static_cast<float>(amount)); }
 
 void ObslugaZachowania::AddMorale(float amount) {
+    if (ZalogantDataLoaded->Zdrowie <= 0) return;   // it was his death that ended what he did
     float& morale = ZalogantDataLoaded->Morale;
     if (amount < 0) {
         Say(SoundZly);

@@ -747,3 +747,21 @@ TEST(Crew, DoesntTalkWhileHeGreets) {
     play.Run(1.5f);
     EXPECT_FALSE(one->object->Get<CrewConversation>()->IsConversing());
 }
+
+// Whoever dies in his sleep leaves his bed as he found it.
+TEST(Crew, DiesInBed) {
+    Play play;
+    ASSERT_TRUE(BeginAboard(play));
+    play.Run(1);
+    const Ref<ObslugaZachowania> cook = WorkerOf("Kuchnia");
+    const Ref<Sypialnia> bed = play.FindA<Sypialnia>();
+    cook->ZalogantDataLoaded->Energia = 10;
+    ASSERT_TRUE(play.RunUntil([&] { return bed->Koldra->ActiveSelf(); }, 40));
+    DamageInfo shot(nullptr, 100, 7, {1, 0}, 2, DamageType::Pocisk);
+    cook->object->Get<DeathEffectManager>()->TakeDamage(shot, true);
+    play.Run(1);
+    play.Picture("crew-died-in-bed");
+    EXPECT_FALSE(cook);
+    EXPECT_FALSE(bed->Koldra->ActiveSelf());
+    EXPECT_TRUE(play.log.empty());
+}
