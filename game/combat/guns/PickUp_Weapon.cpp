@@ -5,6 +5,7 @@
 #include "engine/object/Describe.h"
 #include "engine/object/Pool.h"
 #include "engine/render/SpriteRenderer.h"
+#include "engine/time/Time.h"
 #include "game/combat/guns/PlayerWeapon.h"
 #include "game/combat/guns/WeaponObject.h"
 #include "game/interface/BeginnersHint.h"
@@ -33,6 +34,8 @@ bool PickUp_Weapon::ComesToHand() const {
     return hands && (!hands->WybranaBrom || hands->WybranaBrom == WeponObj || hands->WybranaBrom->BronPodstawowa);
 }
 
+static constexpr const char* Told = "FormerGunTold";
+
 void PickUp_Weapon::Collect(Ref<Object>) {
     const Ref<PlayerWeapon> holder = HisHands();
     if (!holder || !WeponObj || !object->ActiveSelf()) return;
@@ -46,14 +49,15 @@ void PickUp_Weapon::Collect(Ref<Object>) {
     }
     ExtraAmmo = 0;
     OnZebranyT.Raise();
-    auto mayChange = [holder, inHand = holder->WybranaBrom, guns = holder->BibliotBroni, held, found = WeponObj] {
+    auto mayChange = [holder, inHand = holder->WybranaBrom, guns = holder->BibliotBroni, held, found = WeponObj, foundAt = Time::Now()] {
+        if (found->IsOldNews(foundAt) && DataCr::instance->LoadInt(Told) <= 0) return false;   // what he reads already stays
         return holder && holder->WybranaBrom == inHand && std::ranges::all_of(std::initializer_list{held, found}, [&](const Ref<WeaponObject>& one) {
             const WeaponClass* owned = guns ? guns->GetWeaponClassByGun(one) : nullptr;
             return owned && (one->InfonityAmmo || owned->Ile > 0);
         });
     };
     if (held && held != WeponObj && DataCr::instance && DataCr::instance->LoadBool(SavedKeys::OpeningDone)) {
-        TellABeginner("FormerGunTold", ForControls("FormerGun"), 1, 5, mayChange);
+        TellABeginner(Told, ForControls("FormerGun"), 1, 5, mayChange);
     }
     GiveBackOrDestroy(object);
 }

@@ -136,7 +136,10 @@ void PlayerWeapon::OdbierzPocisk() {
     WeaponClass* owned = BibliotBroni ? BibliotBroni->GetWeaponClassByGun(WybranaBrom) : nullptr;
     if (!owned) return;
     if (!WybranaBrom->InfonityAmmo) --owned->Ile;
-    if (JestemPlayerem_) Actions::ChangeAmmo.Raise(owned->Ile);
+    if (JestemPlayerem_) {
+        WybranaBrom->firedAt = Time::Now();
+        Actions::ChangeAmmo.Raise(owned->Ile);
+    }
     if (WybranaBrom->InfonityAmmo || owned->Ile >= 1 || !JestemPlayerem_) return;
     WybranaBrom = BibliotBroni->Chosen = nullptr;
     // On phones every gun that he has taken gets its turn. Aboard, found shots are there to be spent.

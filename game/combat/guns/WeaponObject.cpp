@@ -1,5 +1,7 @@
 #include "game/combat/guns/WeaponObject.h"
 
+#include <algorithm>
+
 #include "engine/camera/CameraRig.h"
 #include "engine/data/Log.h"
 #include "engine/object/Describe.h"
@@ -26,6 +28,11 @@ float WeaponObject::GetFireRate(bool CzyJestemPlayerem, const ZalogantData& ZalD
 float WeaponObject::GetReloadTime() const { return Clamp(ReloadTimeT - (perkData ? perkData->ReloadSpeedIncrease : 0), 0.0f, 100.0f); }
 
 bool WeaponObject::ReloadedMeanwhile() const { return Time::Now() - putAwayAt >= GetReloadTime(); }
+
+bool WeaponObject::IsOldNews(float foundAt) const {
+    constexpr float Fresh = 5;   // s
+    return Time::Now() - foundAt > Fresh && std::max(firedAt, putAwayAt) > foundAt;
+}
 
 void WeaponObject::Wyprobuj() {
     if (Ref<PlayerWeapon> holder = OfCaptain<PlayerWeapon>()) holder->ZebralemBron(this, MagazineT);

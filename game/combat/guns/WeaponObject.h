@@ -45,6 +45,7 @@ public:
     std::vector<int> Demage;          // at each upgrade level, for the equipment window
     int AmmoInMagazineT = 0;          // left before the next reload. Full at first
     float putAwayAt = 0;              // game time; meanwhile the captain reloads it
+    float firedAt = 0;                // game time of his last shot
     bool AutoFire = false;            // fires by itself at what the sight sees
     bool AutoAim = true;              // the sight looks all round, else only ahead
     bool BronPodstawowa = false;      // the basic one
@@ -54,6 +55,7 @@ public:
     float GetReloadTime() const;
     void Reload() { AmmoInMagazineT = MagazineT; }
     bool ReloadedMeanwhile() const;   // it has been put away for long enough
+    bool IsOldNews(float foundAt) const;   // he found it a while ago, and has used it or put it away since
     void AfterRead() { Reload(); }
     void Wyprobuj();                  // gives it to the captain with one magazine
 };

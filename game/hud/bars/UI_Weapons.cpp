@@ -76,7 +76,7 @@ void UI_Weapons::Tell(Word one) {
     told = std::move(one);
     word->object->SetActive(true);   // first: on an upright phone it takes another place then
     word->Text->SetText(told.text);
-    wordImage->SetSprite(told.weapon);
+    wordImage->SetSprite(told.weapon->IconGun);
     word->SetSizeOfImageToText();
     CancelCalls();
     CallLater("HideWord", (!told.found && SeesEnemies()) || !finds.empty() ? Glance : Read);
@@ -89,12 +89,13 @@ void UI_Weapons::Found(Ref<Object> loot) {
     foundAt = Time::Now();
     constexpr float Large = 1.8f, Settles = 0.6f;   // times, s
     const bool held = found->ComesToHand();
+    if (held && found->WeponObj != WybranaBron) givenAt = Time::RealNow();
     const Ref<Object> place = held ? WeaponImage->object : another->object;   // where he has it now
     place->SetLocalScale(Large);
     Tweens::Scale(place, 1, Settles).SetEase(Ease::OutBack);
     const WeaponClass* owned = BiblioBroni->GetWeaponClassByGun(found->WeponObj);
     const std::string name = NameOf(*found->WeponObj);
-    Word find{found->WeponObj->IconGun, name + " +" + std::to_string(found->Shots()), true};
+    Word find{found->WeponObj, name + " +" + std::to_string(found->Shots()), true, foundAt};
     if (!owned || owned->Ile <= 0) find.text = MyShip_Manager::instance ? Language::Text("Weapon/New") + ": " + name : name + ": " + Language::Text(held ? "Weapon/Found" : "Weapon/Bag");
     if (!MustWait() && (!word->object->Active() || !told.found)) return Tell(std::move(find));
     finds.push_back(std::move(find));
@@ -107,6 +108,7 @@ void UI_Weapons::HideWord() {
     told = {};
     word->object->SetActive(false);
     if (!Kontener->ActiveSelf()) finds.clear();
+    std::erase_if(finds, [](const Word& find) { return find.weapon->IsOldNews(find.foundAt); });
     if (finds.empty()) return;
     if (MustWait()) return CallLater("HideWord", Glance);
     Word next = std::move(finds.front());
@@ -115,16 +117,16 @@ void UI_Weapons::HideWord() {
 }
 
 // Weapons change by themselves where one has run dry. Found shots are gone once he is home.
-void UI_Weapons::TellOfChange(const WeaponObject& taken) {
+void UI_Weapons::TellOfChange(const Ref<WeaponObject>& taken) {
     const WeaponClass* before = BiblioBroni->GetWeaponClassByGun(WybranaBron);
-    if (before && before->Ile < 1 && !WybranaBron->InfonityAmmo) return Tell({WybranaBron->IconGun, NameOf(*WybranaBron) + ": " + Language::Text("Weapon/Empty")});
-    Tell({taken.IconGun, NameOf(taken) + (taken.InfonityAmmo ? "" : ": " + Language::Text("Weapon/Found"))});
+    if (before && before->Ile < 1 && !WybranaBron->InfonityAmmo) return Tell({WybranaBron, NameOf(*WybranaBron) + ": " + Language::Text("Weapon/Empty")});
+    Tell({taken, NameOf(*taken) + (taken->InfonityAmmo ? "" : ": " + Language::Text("Weapon/Found"))});
 }
 
 void UI_Weapons::ChangeWeapon(Ref<WeaponObject> weaponObject) {
     if (weaponObject && WybranaBron && weaponObject != WybranaBron && foundAt != Time::Now()) {
-        std::erase_if(finds, [&](const Word& find) { return find.weapon == weaponObject->IconGun; });   // he no longer has it in his bag
-        TellOfChange(*weaponObject);
+        std::erase_if(finds, [&](const Word& find) { return find.weapon == weaponObject; });   // he no longer has it in his bag
+        TellOfChange(weaponObject);
     }
     reloading = false;
     WybranaBron = weaponObject;
@@ -161,8 +163,11 @@ void UI_Weapons::ShowHand() {
 void UI_Weapons::StartReload(float) { reloading = true; }
 void UI_Weapons::EndReload() { reloading = false; }
 
+// A press that comes right after a found gun was meant for the one that he held before: he has what he wanted.
 void UI_Weapons::NextWeapon() {
+    constexpr float Notices = 0.4f;   // s
     Actions::WlaczStateWalki.Raise();
+    if (Time::RealNow() - givenAt < Notices) return;
     Actions::NextWeapon.Raise();
 }
 

@@ -48,16 +48,18 @@ private:
     void ShowHand();
     void PullTrigger() const;
     struct Word {
-        Ref<Sprite> weapon;
+        Ref<WeaponObject> weapon;
         std::string text;
         bool found = false;       // he has picked it up
+        float foundAt = 0;        // game time
     };
     void Tell(Word one);
-    void TellOfChange(const WeaponObject& taken);
+    void TellOfChange(const Ref<WeaponObject>& taken);
     void Found(Ref<Object> loot);
     Ref<WeaponObject> WybranaBron;
     Word told;                 // what he reads now
     std::vector<Word> finds;   // what he reads next
     bool reloading = false;
     float foundAt = -1;   // game time at which he picked a weapon up
+    double givenAt = -1;  // real time at which one that he picked up took the place of that in his hand
 };

@@ -17,6 +17,7 @@
 #include "game/captain/PlayerStateMenager.h"
 #include "game/combat/damage/DamageInfo.h"
 #include "game/combat/damage/Life.h"
+#include "game/combat/guns/PickUp_Weapon.h"
 #include "game/combat/guns/PlayerWeapon.h"
 #include "game/combat/guns/UfoGunControll.h"
 #include "game/combat/guns/WeaponObject.h"
@@ -334,6 +335,22 @@ TEST(Weapons, SwitchToTheNextOneWithShots) {
     Actions::EndReload.Raise();
     play.Run(0.5f);
     EXPECT_EQ(corner->ProgressBar->FillAmount(), 1);
+}
+
+// A found gun has just come into his hand when he presses the key to be rid of the pistol.
+TEST(Weapons, APressRightAfterAFindDoesNotBringThePistolBack) {
+    for (const float later : {0.1f, 1.0f}) {
+        SCOPED_TRACE(later);
+        Range play;
+        play.weapon->BibliotBroni->WeaponsInf = {{Weapon("Pistol"), 0}};
+        play.weapon->WybieramBron(Weapon("Pistol"), true);
+        const Ref<PickUp_Weapon> lying = Copy(Templates::Find("Props/WeaponPickUp"), play.captain->Position() + Vector3(30, 0))->Get<PickUp_Weapon>();
+        lying->WeponObj = Weapon("Rifle");
+        lying->Collect({});
+        play.Run(later);
+        play.Press(Key::Q);
+        EXPECT_EQ(play.weapon->WybranaBrom, Weapon(later < 0.5f ? "Rifle" : "Pistol"));
+    }
 }
 
 TEST(Weapons, WhoHoldsTheTriggerFiresOnWithTheGunThatHeFinds) {

@@ -685,6 +685,32 @@ TEST(FoundGuns, AreNotAnnouncedOnceHeHasUsedThem) {
     EXPECT_FALSE(play.RunUntil([&] { return play.FindA<UI_Weapons>()->word->Text->Text() == "Wave gun: in your bag for this trip" && play.FindA<UI_Weapons>()->word->object->Active(); }, 4));
 }
 
+// A fight held the words back: he reads them only if they still tell him something.
+TEST(FoundGuns, AreNoLongerExplainedAfterAFightInWhichHeUsedThem) {
+    enum { Waits, Fires, Changes };
+    for (const int does : {Waits, Fires, Changes}) {
+        SCOPED_TRACE(does);
+        Play play;
+        ASSERT_TRUE(BeginOnACalmPlanet(play));
+        const auto told = [] { return MagaerKomunikatow::instance->Shown() && LastTold().starts_with("You can carry several weapons"); };
+        const Ref<PlayerWeapon> hands = Captain()->Get<PlayerWeapon>();
+        MagaerKomunikatow::instance->Schowaj();
+        MagaerKomunikatow::instance->KeepQuiet();
+        const Ref<PickUp_Weapon> lying = Copy(Templates::Find("Props/WeaponPickUp"), Captain()->Position())->Get<PickUp_Weapon>();
+        lying->WeponObj = Assets::Find<WeaponObject>("Weapons/Rifle");
+        lying->Collect({});
+        play.Run(0.5f);
+        if (does == Fires) hands->OdbierzPocisk();
+        for (int i = 0; i < (does == Changes ? 2 : 0); ++i) hands->NextWeapon();   // away from it and back
+        play.RunUntil([&] {
+            MagaerKomunikatow::instance->KeepQuiet();
+            return told();
+        }, 6);
+        EXPECT_FALSE(told());
+        EXPECT_EQ(play.RunUntil(told, 4), does == Waits);
+    }
+}
+
 TEST(FoundGuns, EachIsNamedBesideItsPicture) {
     Play play;
     ASSERT_TRUE(BeginOnACalmPlanet(play));

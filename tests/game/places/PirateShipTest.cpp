@@ -31,6 +31,7 @@
 #include "game/combat/damage/Life.h"
 #include "game/combat/guns/CzyWidzeWroga_Ufo.h"
 #include "game/combat/guns/PickUp_Weapon.h"
+#include "game/combat/guns/PlayerWeapon.h"
 #include "game/combat/guns/WeaponObject.h"
 #include "game/controls/ControlSystemManager.h"
 #include "game/flow/startup/TermsOfUse.h"
@@ -689,10 +690,16 @@ TEST_F(PirateShip, AnArenaLocksHimInUntilAllAreBeaten) {
     board.Player->Get<DeathEffectManager>()->Niesmiertelny = true;
     ASSERT_TRUE(play.RunUntil([&] { return arena.AktywnaArena; }, 3));
     for (int i = 0; i < 6; ++i) play.Picture("arena-" + std::to_string(i)), play.Run(0.4f);
-    const Ref<PickUp_Weapon> gun = Copy(Templates::Find("Props/WeaponPickUp"), board.Player->Position() + Vector3(30, 0))->Get<PickUp_Weapon>();
-    gun->WeponObj = Assets::Find<WeaponObject>("Weapons/Rifle");
-    gun->Collect({});
-    const Ref<Object> find = play.FindA<UI_Weapons>()->word->object;
+    for (const char* name : {"Weapons/Rifle", "Weapons/WaveGun"}) {
+        const Ref<PickUp_Weapon> gun = Copy(Templates::Find("Props/WeaponPickUp"), board.Player->Position() + Vector3(30, 0))->Get<PickUp_Weapon>();
+        gun->WeponObj = Assets::Find<WeaponObject>(name);
+        gun->Collect({});
+    }
+    const Ref<TextSize> word = play.FindA<UI_Weapons>()->word;
+    const Ref<Object> find = word->object;
+    play.Run(0.1f);
+    board.Player->Get<PlayerWeapon>()->OdbierzPocisk();
+    play.Run(5);
     const Ref<Doors> door = room->EnterConnectionPoints->Door;
     EXPECT_FALSE(door->Anim->GetBool("Open"));
     ASSERT_FALSE(wave.WrogowieZespamowani.empty());
@@ -712,6 +719,7 @@ TEST_F(PirateShip, AnArenaLocksHimInUntilAllAreBeaten) {
     EXPECT_FALSE(wave.LiczikWrogowArena->task->Active()) << "nothing is left to do";
     EXPECT_TRUE(door->Anim->GetBool("Open"));
     EXPECT_TRUE(play.RunUntil([&] { return find->Active(); }, 2));
+    EXPECT_TRUE(word->Text->Text().starts_with("Wave gun")) << "he has long used the other one: " << word->Text->Text();
     play.Run(1.5f);
     play.Picture("arena-7");
 }
