@@ -58,7 +58,7 @@ bool RoomPlantGrowth::MarkHydratedFromSource(int cell, const Ref<RoomPlantGrowth
     if (!ParticipatesInConnectivity() || !source || !Grown(cell) || distance >= cells[static_cast<size_t>(cell)].distance) return false;
     cells[static_cast<size_t>(cell)].distance = distance;
     cells[static_cast<size_t>(cell)].hydrated = true;
-    waterSource = source;
+    if (!HasRootSeed()) waterSource = source;   // else it drinks from its own tank, however near the next one is
     return true;
 }
 

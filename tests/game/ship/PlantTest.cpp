@@ -11,9 +11,11 @@
 #include "game/interiors/Room.h"
 #include "game/planet/placed/ObiektZapisywalny.h"
 #include "game/save/DataCr.h"
+#include "game/save/Dane_Miejsca_Manager.h"
 #include "game/ship/layout/MyShip_Spamer.h"
 #include "game/ship/machines/KomoraHibernacyjna.h"
 #include "game/ship/plants/RoomPlantGrowth.h"
+#include "game/ship/plants/ShipPlantGrowthScheduler.h"
 #include "game/ship/stores/ZasobyNaStatku.h"
 #include "tests/support/Way.h"
 
@@ -144,4 +146,46 @@ TEST_F(Vine, IsThereAgainAsItWasSaved) {
     EXPECT_EQ(again.State().RandomState, before.RandomState);
     EXPECT_EQ(again.State().FruitReadyAtUnix, before.FruitReadyAtUnix);
     EXPECT_NEAR(again.State().WaterAmount, before.WaterAmount, 0.1f);
+}
+
+// Two chambers side by side, whose vines have met at the door. The nearer seed is the other room's.
+TEST_F(Vine, EachChamberDrinksFromItsOwnTank) {
+    const Ref<ShipPlantGrowthScheduler> clock = play.FindA<ShipPlantGrowthScheduler>();
+    const Ref<Grid> grid = play.FindA<MyShip_Spamer>()->Grid_Mapa;
+    Dane_Miejsca_Manager& place = *Dane_Miejsca_Manager::instance;
+    auto build = [&](const char* name, float x, std::vector<int> grown, float water, float droughtSeconds) {
+        const std::string key = std::string(name) + "__PlantGrowth";
+        place.SaveInt(key + "Version", 8);
+        place.SaveListInt(key + "Cells", List<int>::New(grown));
+        place.SaveFloat(key + "Water", water);
+        place.SaveInt(key + "DroughtActive", droughtSeconds > 0);
+        place.SaveFloat(key + "DroughtElapsed", droughtSeconds);
+        const Ref<Object> room = Copy(Templates::Find("Ship/KomoraRozkwitu"), {x, 200, 0});
+        const Ref<ObiektZapisywalny> saved = room->GetOrAdd<ObiektZapisywalny>();
+        saved->Nazwa = name;
+        room->Add<RoomPlantGrowth>()->Initialize(room->Get<Room>(), saved, clock, grid, false);
+        return room;
+    };
+    auto join = [](const Ref<Object>& left, const Ref<Object>& right) {
+        const Ref<ConnectionPoint> from = left->FindChild("To the right")->Get<ConnectionPoint>(), to = right->FindChild("To the left")->Get<ConnectionPoint>();
+        from->ConnectedConnectionPoint = to;
+        to->ConnectedConnectionPoint = from;
+    };
+    constexpr float Black = 400;   // s: it has begun to lose its ends
+    const std::vector<int> toTheRight{5, 6, 7, 15, 23}, toTheLeft{5, 4, 3, 2, 1, 0, 8, 16};   // of 8 x 4 cells
+
+    const Ref<Object> dry = build("Dry", 100, toTheRight, 0, Black), full = build("Full", 112, toTheLeft, 10, 0);
+    join(dry, full);
+    play.Run(3);
+    EXPECT_LT(Cells(*dry->Get<RoomPlantGrowth>()), toTheRight.size());
+    EXPECT_GE(Cells(*full->Get<RoomPlantGrowth>()), toTheLeft.size()) << "it has water";
+
+    const Ref<Object> wet = build("Wet", 200, toTheRight, 10, 0), watered = build("Watered", 212, toTheLeft, 0, Black / 2);
+    join(wet, watered);
+    play.Run(1);
+    EXPECT_TRUE(watered->FindChild("RoslinaUschnieta")->ActiveSelf());
+    stock().DodajZasobDoSkrzyni(Zasoby::Water, 1);
+    ASSERT_TRUE(watered->Get<RoomPlantGrowth>()->TryWaterFromShip(nullptr));
+    play.Run(5);
+    EXPECT_TRUE(watered->FindChild("Roslina")->ActiveSelf()) << "it has recovered";
 }
