@@ -107,8 +107,10 @@ void RoomHazards::SaveState() {
 
 void RoomHazards::UsunZmienneTegoObiektu() {
     if (!initialized) return;
+    const bool burned = HasFire();
     initialized = false;   // it keeps nothing from now on
     Dane_Miejsca_Manager::instance->UsunDaneZString(saveKey);
+    if (burned && !ShipBurns()) AllShipFiresExtinguished.Raise();   // the last ones went with it
 }
 
 void RoomHazards::Changed() {
@@ -122,6 +124,9 @@ void RoomHazards::Changed() {
 
 const ShipHazardSettings& RoomHazards::Settings() const { return *scheduler->Settings; }
 bool RoomHazards::IsSimulating() const { return initialized && ActiveAndEnabled() && scheduler && scheduler->IsSimulating(); }
+bool RoomHazards::ShipBurns() {
+    return std::ranges::any_of(activeRooms, [](const Ref<RoomHazards>& one) { return one && one->HasFire(); });
+}
 bool RoomHazards::HasFire() const { return initialized && ActiveAndEnabled() && State.Fires.size() > 0; }
 
 // --- Open to space -----------------------------------------------------------------------------------------------------
@@ -366,7 +371,7 @@ void RoomHazards::ExtinguishCell(int cell, float amount, bool useFoam) {
     ShipFireSoot::LeaveMark(this, cell);
     if (view) view->Extinguished();
     Changed();
-    if (std::any_of(activeRooms.begin(), activeRooms.end(), [](const Ref<RoomHazards>& one) { return one && one->HasFire(); })) return;
+    if (ShipBurns()) return;
     ReportResolved("fire");
     AllShipFiresExtinguished.Raise();
 }

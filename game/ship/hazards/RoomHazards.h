@@ -105,6 +105,7 @@ private:
     bool CanIgniteCarriedFuelHere(const Ref<ToCoNiose>& carried) const;
     bool ExplodeCarriedFuel(const Ref<ToCoNiose>& carried, Vector3 center);
 
+    static bool ShipBurns();
     void Load();
     void SaveState();
     void Changed();

@@ -17,6 +17,7 @@
 #include "game/ship/hazards/ShipFireSoot.h"
 #include "game/ship/hazards/ShipHazardSettings.h"
 #include "game/ship/hazards/ShipHazardView.h"
+#include "game/ship/layout/MyShip_Spamer.h"
 #include "game/ship/layout/ShipRooms.h"
 #include "game/ship/plants/RoomPlantGrowth.h"
 #include "game/ship/stores/StatekPaliwo.h"
@@ -151,6 +152,22 @@ TEST(ShipHazards, NothingBurnsInSpace) {
     EXPECT_TRUE(machines->Ignite(2));
     play.Run(machines->Settings().SootHoldSeconds + machines->Settings().SootFadeSeconds);
     EXPECT_EQ(soot->Count(), 0);
+}
+
+// Who fell in them can be revived from then on, also when their room is taken off the ship.
+TEST(ShipHazards, AreOutWhenTheLastBurningRoomIsGone) {
+    Play play;
+    ASSERT_TRUE(BeginAboard(play));
+    int out = 0;
+    const auto listener = RoomHazards::AllShipFiresExtinguished.Add([&out] { ++out; });
+    const Ref<RoomHazards> gun = RoomCalled("Dzialko"), boiler = RoomCalled("BoilRoom");
+    ASSERT_TRUE(gun->Ignite(0) && boiler->Ignite(0));
+    MyShip_Spamer& builder = *play.FindA<MyShip_Spamer>();
+    ASSERT_TRUE(builder.UsunPokoj(gun->object->Get<Room>(), false));
+    EXPECT_EQ(out, 0) << "another one burns";
+    ASSERT_TRUE(builder.UsunPokoj(boiler->object->Get<Room>(), false));
+    EXPECT_EQ(out, 1);
+    RoomHazards::AllShipFiresExtinguished.Remove(listener);
 }
 
 // Flames run along a vine faster than along the walls, and leave its seed alone.
