@@ -32,11 +32,11 @@ void Bud_Window::Inicjuj(Ref<BudowanieUI> menu, Ref<SO_StoreShipPart> part, int 
 }
 
 // The row keeps the card's place; what moves lies in it. Its room is made just before it can be seen: all of them at once
-// would halt the game.
+// would halt the game, and so would the first one while the window still opens.
 void Bud_Window::ComeIn(float delay) {
-    constexpr float Below = -1000;   // canvas units; from above they would be cut off under the title
+    constexpr float Below = -1000, Opens = 0.05f;   // canvas units; from above they would be cut off under the title; s
     body->SetLocalPosition({0, Below, 0});
-    Tweens::Wait(delay, [this] { So_Part->ShowIcon(icon); }).SetRealTime().SetTarget(this);
+    Tweens::Wait(delay + Opens, [this] { So_Part->ShowIcon(icon); }).SetRealTime().SetTarget(this);
     Tweens::MoveLocal(body, {0, 0, 0}, 0.4f).SetEase(Ease::OutCubic).SetDelay(delay).SetRealTime();
 }
 
