@@ -765,3 +765,18 @@ TEST(Crew, DiesInBed) {
     EXPECT_FALSE(bed->Koldra->ActiveSelf());
     EXPECT_TRUE(play.log.empty());
 }
+
+// There is no soup: the captain can fly for some all the sooner.
+TEST(Crew, FillsTheLanderAlsoWhenHungry) {
+    Play play;
+    ASSERT_TRUE(BeginAboard(play));
+    ZasobyNaStatku& stores = *ZasobyNaStatku::instance;
+    stores.PobierzZasoby(Zasoby::Potato, stores.IleTegoMamWZasobach(Zasoby::Potato));
+    play.Run(16);   // nobody is hungry earlier
+    for (const Ref<ObslugaZachowania>& one : ZalogaManager::instance->Zespamowani) one->ZalogantDataLoaded->Glod = 90;
+    play.Run(10);
+    StatekPaliwo::instance->PobierzCalePaliwo();
+    stores.DodajZasobDoSkrzyni(Zasoby::Fuel, 6);
+    EXPECT_TRUE(play.RunUntil([] { return StatekPaliwo::instance->CzyZatankowany(); }, 40));
+    EXPECT_TRUE(play.log.empty());
+}
