@@ -189,10 +189,15 @@ void MagaerKomunikatow::Tell(Message message) {
     Show(message);
 }
 
+// He has seen it long enough to know what it is about.
+static bool HadAGlance(const std::string& text, float unread) {
+    constexpr float Glance = 2;   // s
+    return TimeToRead(text) - unread > Glance;
+}
+
 bool MagaerKomunikatow::GivesWay() const {
-    constexpr float Glance = 2.5f;   // s
     if (!IsBeingRead()) return true;
-    return next.here && !now.here && !now.urgent && !MyShip_Manager::instance && TimeToRead(now.text) - unread > Glance;
+    return next.here && !now.here && !now.urgent && !MyShip_Manager::instance && HadAGlance(now.text, unread);
 }
 
 void MagaerKomunikatow::Warn(const std::string& text, float seconds, std::function<bool()> holds) {
@@ -350,7 +355,7 @@ void MagaerKomunikatow::ShowWaiting() {
 void MagaerKomunikatow::Postpone() {
     constexpr float Least = 3;   // s that it comes back for
     if (now.atHome) KeepFind();
-    else if (unread > (now.here ? TimeToRead(now.text) / 2 : 0) || (now.seconds == Infinity && next.text.empty())) {
+    else if ((now.here ? !HadAGlance(now.text, unread) && unread > TimeToRead(now.text) / 2 : unread > 0) || (now.seconds == Infinity && next.text.empty())) {
         interrupted = now;
         interrupted.unread = unread;
         interrupted.seconds = std::max(remains, Least);

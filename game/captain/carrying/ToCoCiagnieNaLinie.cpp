@@ -92,7 +92,9 @@ void ToCoCiagnieNaLinie::Take(Ref<Object> obiekt, Zasoby::ItemType typ) {
     CountAnew(typ);
     const bool learns = DataCr::instance && !DataCr::instance->LoadBool(Tut_NaPlaneciePierwszRaz::Done);
     const bool digsOn = learns || OreGoal::IsOpen();   // he is told once his ropes are full
-    if (CzyJestemPlayerem && typ == Zasoby::Ruda && !digsOn && !IsNearTheHold()) {
+    const Ref<Object>& lander = MyFunction::Shared()->StatekPlayer;
+    const bool waits = lander && !lander->Get<Statek>()->NiePokazujBtnWysiadaniaiWsiadania;   // pirates' garages are shut behind him
+    if (CzyJestemPlayerem && typ == Zasoby::Ruda && !digsOn && waits && !IsNearTheHold()) {
         TellABeginner("TowTold", "TowsOre", 1, 4, [me = Ref<ToCoCiagnieNaLinie>(this)] { return (me && !me->ListaObiektowKtoreNiose.empty()) || MagaerKomunikatow::instance->IsBeingRead("TowsOre"); });
     }
     if (!CallPending("SprawdzajCoChwile")) CallLater("SprawdzajCoChwile", 0.1f, CheckedEvery);

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <utility>
 
+#include "engine/animation/Animator.h"
 #include "engine/data/Log.h"
 #include "engine/object/Describe.h"
 #include "engine/physics/Contact.h"
@@ -12,14 +13,16 @@
 #include "game/flow/values/OnLayer.h"
 #include "game/hud/PointerManager.h"
 #include "game/interface/BeginnersHint.h"
+#include "game/interface/ShortTexts.h"
 #include "game/interiors/Room.h"
 #include "game/interiors/chain/DungeonCrator.h"
 #include "game/items/loot/PickUps.h"
 #include "game/save/Actions.h"
 #include "game/save/MyFunction.h"
+#include "game/scenery/doors/Doors.h"
 
 DESCRIBE(DetonatorStatku, NaKoniecZycia, WysadzStatek)
-DESCRIBE(Lotnisko, PozycjaLadowania, Sign, WzywajSamolot, Explain)
+DESCRIBE(Lotnisko, PozycjaLadowania, Sign, WzywajSamolot)
 
 std::vector<Ref<Object>> LeftAboard() {
     const MyFunction& board = *MyFunction::Shared();
@@ -86,7 +89,21 @@ void Lotnisko::WzywajSamolot() {
     Actions::StatekLecNaLotnisko.Raise(this);
 }
 
-void Lotnisko::Explain() {
+// From an open door to its room, or from within.
+bool Lotnisko::LiesOpenFrom(Vector2 place) const {
+    constexpr float Before = 5;   // world units
+    const Ref<Room> room = object->GetAbove<Room>();
+    if (!room) return false;
+    return room->Contains(place) || std::ranges::any_of(room->ConnectionPoints, [&](const Ref<ConnectionPoint>& way) {
+        return way->isUsed_ && way->Door && way->Door->Anim->GetBool("Open") && Distance(way->object->Position().XY(), place) < Before;
+    });
+}
+
+void Lotnisko::Update() {
     constexpr int Lessons = 3;
-    if (!Wykryty) TellABeginner("PadTold", "StandOnThePad", Lessons, 6, [] { return !Statek::HoldsCaptain(); });
+    const Ref<Object>& captain = MyFunction::Shared()->Player;
+    if (told || Wykryty || !captain || !captain->Active() || !LiesOpenFrom(captain->Position().XY())) return;
+    told = TellABeginner("PadTold", "StandOnThePad", Lessons, 6, [pad = Ref<Lotnisko>(this)] {
+        return pad && (!pad->Wykryty || MagaerKomunikatow::instance->IsBeingRead("StandOnThePad"));
+    });
 }

@@ -33,9 +33,11 @@ public:
     Ref<Object> Sign;                      // over the pad until then
 
     void WzywajSamolot();
-    void Explain();                        // to a beginner what the pad is for
+    void Update();                         // tells a beginner what it is for, once the way to it is open
     void OnTriggerStay(const Contact& contact);   // who waits at its edge is drawn to where the lander takes him in
 
 private:
+    bool LiesOpenFrom(Vector2 place) const;
     float came = 0, seen = -1;             // s: the captain
+    bool told = false;
 };

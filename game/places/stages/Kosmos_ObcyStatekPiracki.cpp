@@ -1,6 +1,7 @@
 #include "game/places/stages/Kosmos_ObcyStatekPiracki.h"
 
 #include <algorithm>
+#include <ranges>
 
 #include "engine/animation/Tween.h"
 #include "engine/camera/CameraRig.h"
@@ -20,6 +21,7 @@
 #include "game/flow/GameMenager.h"
 #include "game/flow/values/OnLayer.h"
 #include "game/interface/BeginnersHint.h"
+#include "game/interface/ShortTexts.h"
 #include "game/interiors/Room.h"
 #include "game/interiors/chain/DodatkowyPokoj.h"
 #include "game/interiors/chain/DorrSpawner.h"
@@ -266,13 +268,22 @@ void Kosmos_ObcyStatekPiracki::AnimacjaStatkuNaStart() {
     Tweens::Path(ZespamowanyStatek, {from, goal + way * 15, goal + way * 10, goal}, 2).SetEase(Ease::OutQuad).OnComplete([this] { StartRoutine(StepOut()); });
 }
 
+// Beyond the garage and the first room.
+bool Kosmos_ObcyStatekPiracki::IsDeepInside() const {
+    constexpr size_t First = 2;
+    const Ref<Object>& captain = MyFunctionSkr->Player;
+    return captain && std::ranges::any_of(CreateDungeonSkr->spawnedRooms | std::views::reverse | std::views::drop(First), [&](const Ref<Room>& room) {
+        return room && room->Contains(captain->Position().XY());
+    });
+}
+
 void Kosmos_ObcyStatekPiracki::TellTheGoal() const {
     constexpr int Lessons = 2;
     const bool blowsUp = SetupStageData.StageType == GameStageType::PirackiStatek_Detonacja;
     if (!blowsUp && SetupStageData.Exit != RodzajPrzejscia::Statek) return;
     const char* goal = blowsUp ? "FindTheDetonator" : "FindThePad";
-    TellABeginner(goal, goal, Lessons, 6, [blowsUp] {
-        return blowsUp ? FindAny<DetonatorStatku>().Alive() : std::ranges::none_of(Lotnisko::Present, &Lotnisko::Wykryty);
+    TellABeginner(goal, goal, Lessons, 6, [goal, place = Ref<const Kosmos_ObcyStatekPiracki>(this)] {
+        return place && (!place->IsDeepInside() || MagaerKomunikatow::instance->IsBeingRead(goal));
     });
 }
 

@@ -66,6 +66,7 @@ private:
     Routine SpamowaniePlayeraF();
     void MakeLander();
     void AnimacjaStatkuNaStart();
+    bool IsDeepInside() const;
     void TellTheGoal() const;
     Routine StepOut();
     void WyjscieZTeleortu();

@@ -211,7 +211,7 @@ TEST(Notices, MessagesWaitUntilATitleHasGone) {
     EXPECT_TRUE(shown());
 }
 
-// Each fight breaks in on it: whoever has read most of a lesson isn't told it again, who has just seen it begin is.
+// Each fight breaks in on it: whoever had a fair glance at a lesson isn't told it again, who has just seen it begin is.
 TEST(Notices, ALessonThatWasReadStaysAwayAfterAFight) {
     Play play;
     ASSERT_TRUE(BeginOnACalmPlanet(play));
@@ -221,7 +221,7 @@ TEST(Notices, ALessonThatWasReadStaysAwayAfterAFight) {
         SCOPED_TRACE(read);
         ASSERT_TRUE(play.RunUntil([&] { return !messages.Shown() && !messages.HasWaiting(); }, 40));
         messages.TellHere(Language::Text("FindThePad"), 6, [] { return true; }, {});
-        play.Run(read ? 5 : 1);
+        play.Run(read ? 2.3f : 1);
         ASSERT_TRUE(messages.Shown());
         messages.KeepQuiet();
         play.Run(0.1f);

@@ -224,6 +224,56 @@ TEST_F(PirateShip, TheLandingPadIsTheWayOut) {
     EXPECT_TRUE(play.RunUntil([&] { return !Scenes::IsLoaded("Kosmos_ObcyStatek"); }, 10));
 }
 
+// What the pad is for is told at its door, long before the lander stands there; that ore flies into it, only then.
+TEST_F(PirateShip, WhatHeReadsAtTheWayOutFitsWhatHeSees) {
+    ASSERT_TRUE(Enter(RodzajMiejsca::Rodzaj::StatekPirackiLabirynt, 3));
+    ASSERT_TRUE(play.RunUntil([] { return MagaerKomunikatow::instance->Says("FindThePad"); }, 5));
+    board.Player->Get<DeathEffectManager>()->Niesmiertelny = true;   // there are traps
+    for (const Ref<Object>& one : MiniStatek_Obsluga::instance->PomocnicyZesp) one->SetActive(false);   // they would take the ore
+    const auto& rooms = place->CreateDungeonSkr->spawnedRooms;
+    const auto tows = [&](const Ref<Room>& room) {
+        const Vector3 here = room->object->PointToWorld({9, 1.2f, 0});
+        board.Player->Get<Body>()->SetPosition(here.XY());
+        ToCoCiagnieNaLinie::WszyscyOddaja();   // his lines are free
+        const Ref<Object> ore = Pools::Get("P").Take(Templates::Find("Props/Ore"), here + Vector3(1, 0.5f));
+        const auto& lines = board.Player->Get<ToCoCiagnieNaLinie>()->ListaObiektowKtoreNiose;
+        return play.RunUntil([&] { return std::ranges::any_of(lines, [&](const auto& one) { return one.transform == ore; }); }, 3);
+    };
+    ASSERT_TRUE(tows(rooms[2]));
+    EXPECT_FALSE(play.RunUntil([] { return MagaerKomunikatow::instance->Says("TowsOre"); }, 7)) << "no shuttle is in sight";
+    const Ref<Room> pad = rooms.front();
+    const auto door = std::ranges::find_if(pad->ConnectionPoints, [&](const Ref<ConnectionPoint>& way) { return way->ConnectedRoom == rooms[1]; });
+    ASSERT_NE(door, pad->ConnectionPoints.end());
+    const Vector2 before = ((*door)->object->Position() + (*door)->GetDirectionVector() * 2).XY();
+    EXPECT_TRUE(play.RunUntil([&] {
+        board.Player->Get<Body>()->SetPosition(before);
+        return MagaerKomunikatow::instance->IsBeingRead("StandOnThePad");
+    }, 4)) << LastTold();
+    play.Run(0.5f);
+    play.Picture("pad-door");
+    board.Player->Get<Body>()->SetPosition(pad->object->PointToWorld({9, 1.2f, 0}).XY());
+    ASSERT_TRUE(play.RunUntil([&] { return place->ZespamowanyStatek->Get<Statek>()->HasDoneEnough; }, 8));
+    ASSERT_TRUE(tows(rooms[2]));
+    EXPECT_TRUE(play.RunUntil([] { return MagaerKomunikatow::instance->IsBeingRead("TowsOre"); }, 7)) << LastTold();
+}
+
+// A fight broke into it at once, and went on into the next rooms.
+TEST_F(PirateShip, NobodyDeepInsideIsToldWhereHeIs) {
+    ASSERT_TRUE(Enter(RodzajMiejsca::Rodzaj::StatekPirackiLabirynt, 3));
+    MagaerKomunikatow& messages = *MagaerKomunikatow::instance;
+    const auto reads = [&] { return messages.IsBeingRead("FindThePad"); };
+    for (bool deep : {false, true}) {
+        SCOPED_TRACE(deep);
+        ASSERT_TRUE(play.RunUntil(reads, 5));
+        play.Run(0.5f);
+        messages.KeepQuiet();
+        play.Run(0.1f);
+        ASSERT_FALSE(messages.Shown());
+        if (deep) board.Player->Get<Body>()->SetPosition(place->CreateDungeonSkr->spawnedRooms[2]->object->PointToWorld({9, 1.2f, 0}).XY());
+    }
+    EXPECT_FALSE(play.RunUntil([&] { return messages.Shown() && messages.Says("FindThePad"); }, 5));
+}
+
 // There may be a sleeper or a chest left, and he is told. Nobody who steers on is taken, and whoever was may get out again while it stands.
 TEST_F(PirateShip, TheLanderWaitsOnThePad) {
     ASSERT_TRUE(Enter(RodzajMiejsca::Rodzaj::StatekPirackiLabirynt, 3));
