@@ -9,6 +9,7 @@
 #include "engine/time/Time.h"
 #include "game/captain/ObslugaZachowaniaPlayera.h"
 #include "game/captain/Player_Data.h"
+#include "game/captain/UfoControll.h"
 #include "game/captain/carrying/MenagerMagazynuStatku.h"
 #include "game/captain/lander/Statek.h"
 #include "game/combat/guns/PlayerWeapon.h"
@@ -27,6 +28,7 @@
 #include "game/ship/hub/MyShipPage.h"
 #include "game/ship/hub/MyShip_Manager.h"
 #include "game/ship/layout/ShipRooms.h"
+#include "game/ship/machines/KomoraHibernacyjna.h"
 #include "game/ship/rooms/Kokpit.h"
 #include "game/ship/stores/StatekPaliwo.h"
 #include "game/ship/windows/UI_OknoRoom.h"
@@ -152,9 +154,12 @@ void Hangar::Update() {
     Ref<Btn_Ship> button = MojStatek->BtnEnter->Get<Btn_Ship>();
     float reach = button ? button->DystKiedyCanceluje + Margin : WithoutButton;
     Vector2 his = captain->Position().XY();
-    const bool waitsForFuel = Wyladowal && StatekPaliwo::instance && !StatekPaliwo::instance->CzyZatankowany();   // once it is full he boards it from where he stands
+    if (Wyladowal && StatekPaliwo::instance && !StatekPaliwo::instance->CzyZatankowany()) sawItEmpty = true;
+    const bool steered = captain->Get<UfoControll>()->MovementInputVersion() != steeredThen;
+    const bool expectsSomebody = !steered && KomoraHibernacyjna::SomebodySleeps() && KomoraHibernacyjna::OneIsFreeSoon();   // whom he has just brought home
+    const bool staysForIt = sawItEmpty && !expectsSomebody;   // once it is full he boards it from where he stands
     const bool beside = Distance(his, MojStatek->BtnEnter->Position().XY()) <= reach || Distance(his, MojStatek->object->Position().XY()) <= FromLander;
-    if (beside && !waitsForFuel) return;
+    if (beside && !staysForIt) return;
     BoardingBlockedUntilExit = false;
     MojStatek->MozeAutoWchodzic = true;
 }
@@ -179,6 +184,8 @@ void Hangar::LudekWysiadaZeStatku() {
     BoardingBlockedUntilExit = true;   // or he would fall right back in
     MojStatek->Wysiadaj();
     Ref<Object> captain = MojStatek->PlayerTransform;
+    steeredThen = captain->Get<UfoControll>()->MovementInputVersion();
+    sawItEmpty = false;
     MyFunction::Shared()->Player = captain;
     if (Ref<PlayerHealthManager> life = captain->Get<PlayerHealthManager>()) life->ResetLifeToMax();
     Hub& ship = *Hub::instance;

@@ -67,6 +67,8 @@ private:
     void ShowBetween(const char* layer, int order);
     void ClimbOutAfterTheMap();
     Ref<CameraDrag> arrivalCamera;               // held at the hangar meanwhile
+    uint32_t steeredThen = 0;                    // how often, when he climbed out
+    bool sawItEmpty = false;                     // since he did
     float lookedElsewhere = -100;                // game time: at a window, a choice or news
     Vector3 restPlace;                           // of the lander, within the room
     bool restKnown = false;

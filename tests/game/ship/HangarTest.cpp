@@ -14,6 +14,7 @@
 #include "game/captain/carrying/ToCoNiose.h"
 #include "game/captain/lander/Statek.h"
 #include "game/combat/damage/DeathEffectManager.h"
+#include "game/flow/TimeManager.h"
 #include "game/hud/buttons/HudButtons.h"
 #include "game/interaction/Boards.h"
 #include "game/interaction/Btn_Ship.h"
@@ -247,6 +248,14 @@ TEST(Hangar, LandsAfterATripUnloadsAndLetsHimOut) {
     }
 }
 
+static KomoraHibernacyjna& BuildPod(Play& play) {
+    EdytorMyShip& layout = *FindAll<EdytorMyShip>().front();
+    layout.WlaczEdytorDoklejaniaDanegoPokoju(layout.GetIndexFromName("KomoraHibernacji"));
+    layout.MyShipSpamer->Buttons().front()->Get<Iko_Plus_PartStatek>()->OnKlikniety();
+    play.Run(4);
+    return *FindAll<KomoraHibernacyjna>().front();
+}
+
 TEST(Hangar, TakesInWhoHasWaitedThereSinceHeLandedOnceTheCrewHasFilledIt) {
     Play play;
     ASSERT_TRUE(BeginOnACalmPlanet(play));
@@ -257,6 +266,27 @@ TEST(Hangar, TakesInWhoHasWaitedThereSinceHeLandedOnceTheCrewHasFilledIt) {
     ASSERT_FALSE(hangar.ShipRoomsSO->PlayerSiedziWStatku());
     while (!StatekPaliwo::instance->CzyZatankowany()) StatekPaliwo::instance->InputPulki->UmiescNaPulce(Zasoby::Fuel);
     EXPECT_TRUE(play.RunUntil([&] { return hangar.ShipRoomsSO->PlayerSiedziWStatku(); }, 4));
+}
+
+// He has touched nothing since he came home, and whom he has brought wakes in a moment.
+TEST(Hangar, DoesNotCarryOffWhoExpectsASleeper) {
+    Play play;
+    ASSERT_TRUE(BeginAboard(play));
+    BuildPod(play);
+    ASSERT_TRUE(GoToAPlanet(play) && StepOut(play));
+    GameMenager::instance->BtnKoniecGryPoSukcesie();
+    ASSERT_TRUE(play.RunUntil([] { return Hangar::instance && Hangar::instance->Wyladowal; }, 15));
+    KomoraHibernacyjna& pod = *FindAll<KomoraHibernacyjna>().front();
+    pod.PutToSleep("");
+    pod.KoniecPrzetwarzania = TimeManager::GetAktualnyCzas() + TimeSpan::FromSeconds(5);
+    play.Run(1);
+    const Hangar& hangar = *Hangar::instance;
+    while (!StatekPaliwo::instance->CzyZatankowany()) StatekPaliwo::instance->InputPulki->UmiescNaPulce(Zasoby::Fuel);
+    play.Run(12);
+    play.Picture("hangar-expects-sleeper");
+    EXPECT_FALSE(hangar.ShipRoomsSO->PlayerSiedziWStatku());
+    play.Press(Key::D);
+    EXPECT_TRUE(play.RunUntil([&] { return hangar.ShipRoomsSO->PlayerSiedziWStatku(); }, 8));
 }
 
 // He brings the last of the fuel, or the crew does while he stands there. If somebody waits to be woken he has a moment to go
@@ -273,11 +303,7 @@ TEST(Hangar, LeavesTimeToWalkOnToWhoHasJustFilledItsTank) {
         tank.DodajEnergie(tank.PojemnoscBaku - 1);
         StoreManager::instance->HeLooks();
         if (what != There::Nothing) {
-            EdytorMyShip& layout = *FindAll<EdytorMyShip>().front();
-            layout.WlaczEdytorDoklejaniaDanegoPokoju(layout.GetIndexFromName("KomoraHibernacji"));
-            layout.MyShipSpamer->Buttons().front()->Get<Iko_Plus_PartStatek>()->OnKlikniety();
-            play.Run(4);
-            KomoraHibernacyjna& pod = *FindAll<KomoraHibernacyjna>().front();
+            KomoraHibernacyjna& pod = BuildPod(play);
             pod.PutToSleep("");
             pod.SetGotowaDoODbioru();
         }
