@@ -182,7 +182,7 @@ void Interakcja::SprawdzajCzyMamCos() {
         return CancelCalls();
     }
     purse.ZabierzZasoby(*has, 1);
-    ZasobyEmiter::instance->SpamujZasony(myFunction->Player->Position(), *has, object, SposobPrzenoszenia::Niewidoczny, 1, 0.1f, true, {0, 1});
+    ZasobyEmiter::instance->SpamujZasony(myFunction->Player->Position(), *has, object, SposobPrzenoszenia::Niewidoczny, 1, 0.1f, true, {0, 1}, {}, {}, true);   // the site counts it from now on
 }
 
 // --- One after the other

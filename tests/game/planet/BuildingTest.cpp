@@ -233,6 +233,9 @@ TEST(OwnPlanetBuildings, TheLanderComesWithItsPad) {
     play.Release(Key::D);
     EXPECT_EQ(purse.GetItemsAmmount(Zasoby::Coins), 25) << "he only ran past";
     captain->SetPosition(site);
+    ASSERT_TRUE(play.RunUntil([&] { return purse.GetItemsAmmount(Zasoby::Coins) < 20; }, 3));
+    DataCr::instance->SaveZmienne(true);
+    EXPECT_TRUE(DataCr::instance->LoadListString(MagazynStatku::Now)->empty()) << "the site has these coins already";
     ASSERT_TRUE(play.RunUntil([&] { return lander->ActiveSelf(); }, 8));
     EXPECT_EQ(purse.GetItemsAmmount(Zasoby::Coins), 5);
     play.Run(2);
