@@ -19,15 +19,21 @@ DESCRIBE_FROM(MyPlaceManager, PlacingOnGrid, So_BazaPrefabow, previewSystem, obj
               StartPlacment, PlaceStructure, CancelPlacement)
 
 Ref<Object> MyObjectPlacer::PlaceObject(const Ref<Object>& prefab, const std::string& name, Vector3 position, const Ref<OB_ObiektyZespamowane>& registry) {
-    constexpr float GrowingTime = 1.7f;   // s
     Ref<Object> placed = registry->Place(prefab, name, position, {}, object);
     if (!placed) return nullptr;
     placedObjects.push_back(placed);
     for (const Ref<I_OnOsadzony>& part : placed->GetAll<I_OnOsadzony>()) part->OnOsadzony();
-    Vector3 size = placed->LocalScale();
+    StartRoutine(Grow(placed));
+    return placed;
+}
+
+Routine MyObjectPlacer::Grow(Ref<Object> placed) {
+    constexpr float GrowingTime = 1.7f;   // s
+    co_await NextFrame();   // its parts begin at full size: a tree sprouts there, a bed notes its place
+    if (!placed) co_return;
+    const Vector3 size = placed->LocalScale();
     placed->SetLocalScale(0);
     Tweens::Scale(placed, size, GrowingTime).SetEase(Ease::OutElastic);
-    return placed;
 }
 
 void MyObjectPlacer::RemoveObjectAt(size_t index) {

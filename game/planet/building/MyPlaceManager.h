@@ -18,6 +18,9 @@ public:
     // Registered, told that it stands, and growing. None when one of its kind stands there.
     Ref<Object> PlaceObject(const Ref<Object>& prefab, const std::string& name, Vector3 position, const Ref<OB_ObiektyZespamowane>& registry);
     void RemoveObjectAt(size_t index);
+
+private:
+    Routine Grow(Ref<Object> placed);
 };
 
 // Lets the player put down a building of the place he is at: its picture follows the pointer from cell to cell.

@@ -56,7 +56,8 @@ TEST_F(Building, StandsWhereItFindsGroundAndIsRemembered) {
     Ref<Object> tree = manager->PlaceStructure(true);
     ASSERT_TRUE(tree);
     EXPECT_EQ(tree->Position(), spot);
-    EXPECT_LT(tree->LocalScale().x, 0.1f) << "it grows";
+    play.Frame();
+    EXPECT_LT(tree->LocalScale().x, 0.3f) << "it grows";
     play.Run(2);
     EXPECT_NEAR(tree->LocalScale().x, 1, 0.001f);
     EXPECT_FALSE(manager->Placing());

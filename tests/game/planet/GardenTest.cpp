@@ -6,6 +6,9 @@
 #include "game/planet/garden/Roslina.h"
 #include "game/planet/garden/WlasciwosciRosliny.h"
 #include "engine/scene/ObjectFile.h"
+#include "game/planet/building/BuildPlanetManager.h"
+#include "game/planet/building/MyPlaceManager.h"
+#include "game/planet/garden/TreeGenerator.h"
 #include "game/planet/placed/OB_ObiektyZespamowane.h"
 #include "game/planet/terrain/SpamPozNaPlanecie.h"
 #include "game/save/Dane_Miejsca_Manager.h"
@@ -88,4 +91,36 @@ TEST(Garden, ABedBelowAnEmptyGeneratorCanBeSown) {
     ZasobyNaStatku::instance->DodajZasobDoSkrzyni(Zasoby::NasionaRosliny1, 1);
     captain->SetPosition(spot);
     EXPECT_TRUE(play.RunUntil([&] { return bed->Stan() == Grzadka::JakiStan::Zasiana; }, 5));
+}
+
+// A building sprouts out of nothing when it is set up. Its parts must not take their places from that.
+TEST(Garden, WhatHeSetsUpIsAsItWasWhenHeComesBack) {
+    Play play;
+    ASSERT_TRUE(BeginAboard(play) && GoToHisPlanet(play));
+    play.Run(3);
+    std::vector<Vector3> spots = *SpamPozNaPlanecie::instance->DostepnePozycje_NAD_Powierzchnia();
+    std::ranges::sort(spots, {}, [](Vector3 at) { return Distance(at, Captain()->Position()); });
+    const auto setUp = [&](const char* name, Vector3 at) {
+        return BuildPlanetManager::instance->myPlacmentState->objectPlacer->PlaceObject(Templates::Find(std::string("Garden/") + name), name, at, Dane_Miejsca_Manager::instance->OB_ObiektyZaspamowanyScrOBj);
+    };
+    const auto height = [] {
+        const TreeGenerator& tree = *FindAny<TreeGenerator>();
+        return std::ranges::max(tree.ListaRozgaleznien, {}, [](const Ref<Object>& end) { return end->Position().y; })->Position().y - tree.object->Position().y;
+    };
+    ZasobyNaStatku::instance->DodajZasobDoSkrzyni(Zasoby::NasionaRosliny2, 1);
+    ASSERT_TRUE(setUp("WindTree", spots[4]));
+    const Ref<Grzadka> bed = setUp("GrzadkaOgrodu", spots[0])->GetBelow<Grzadka>();
+    Captain()->SetPosition(spots[0]);
+    ASSERT_TRUE(play.RunUntil([&] { return bed->Stan() == Grzadka::JakiStan::Zasiana; }, 8));
+    play.Run(2);
+    play.Picture("garden-set-up");
+    EXPECT_GT(height(), 5);
+    DataCr::instance->SaveZmienne(true);
+    GameMenager::instance->GotToMyShipPoWalce();
+    ASSERT_TRUE(play.RunUntil([] { return Scenes::IsLoaded("MyShip"); }, 5));
+    play.Run(1);
+    ASSERT_TRUE(GoToHisPlanet(play));
+    play.Run(2);
+    EXPECT_EQ(FindAny<Grzadka>()->Stan(), Grzadka::JakiStan::Zasiana);
+    EXPECT_GT(height(), 5);
 }
