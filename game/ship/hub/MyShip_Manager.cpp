@@ -301,6 +301,7 @@ void MyShip_Manager::RoomClicked(Ref<Room> room) {
     }
     if (ZaznaczonyRoomFeedback) ZaznaczonyRoomFeedback->PlayAt(area.center);
     if (zaznaczonyRoomsUpgradeManager) zaznaczonyRoomsUpgradeManager->Deselected();
+    if (TextLevelUpgrade) TextLevelUpgrade->object->SetActive(false);   // of the one before
     ShowRoomButton();
 }
 

@@ -7,6 +7,7 @@
 #include "engine/render/Camera.h"
 #include "engine/ui/Control.h"
 #include "engine/ui/RectTransform.h"
+#include "engine/ui/WorldText.h"
 #include "engine/window/Screen.h"
 #include "game/flow/startup/TermsOfUse.h"
 #include "game/hud/PointerManager.h"
@@ -225,7 +226,10 @@ TEST(ShipView, PaysForRepairsAndFoam) {
     play.Find("Bottom bar/Buttons/Extinguish")->Get<Button>()->clicked.Raise();
     EXPECT_TRUE(ship.BurningShipRooms().empty());
     EXPECT_EQ(stock.IleTegoMamWZasobach(Zasoby::Water), 2);
+    ship.RoomClicked(play.Find("Dzialko")->Get<Room>());
+    EXPECT_TRUE(ship.TextLevelUpgrade->object->Active());
     ship.RoomClicked(room("Magazyn")->object->Get<Room>());
+    EXPECT_FALSE(ship.TextLevelUpgrade->object->Active()) << "it is the gun's level";
     play.Run(0.5f);
     play.Picture("room-repair");
     ship.WylaczZaznaczonyRoom();
