@@ -5,6 +5,7 @@
 #include "engine/object/Describe.h"
 #include "game/interiors/Room.h"
 #include "game/scenery/doors/Doors.h"
+#include "game/ship/walls/Room_DestrManager.h"
 
 DESCRIBE(BuildableShipExit)
 
@@ -57,7 +58,7 @@ bool BuildableShipExit::KonfigurujWyjscie() {
         if (point && point != outer && !point->ConnectedConnectionPoint) UsunDrzwiJesliSa(point);
     }
     outer->ZawszeSpamujDrzwi = false;
-    _room->PrzygotujScianePodZewnetrzneDrzwi(outer);
+    object->Get<Room_DestrManager>()->OpenFor([&] { _room->PrzygotujScianePodZewnetrzneDrzwi(outer); });
     if (!outer->Door) {
         Ref<Object> door = _room->ZespamujDorr(outer);
         outer->Door = door ? door->GetBelow<Doors>(true) : nullptr;

@@ -12,6 +12,7 @@
 #include "game/ship/layout/IUsun.h"
 #include "game/ship/layout/MyShip_Spamer.h"
 #include "game/ship/look/JoinWalls.h"
+#include "game/ship/walls/Room_DestrManager.h"
 
 using Point = MyShip_Spamer::Point;
 
@@ -50,9 +51,14 @@ void MyShip_Spamer::ZespamujDrzwiJesliPotrzeba() {
     JoinWalls(ListaZespRooms);
 }
 
+static void OpenWall(const Point& point) {
+    const Ref<Room>& room = point->RoomSkr;
+    room->object->Get<Room_DestrManager>()->OpenFor([&] { room->WylaczSciane(point); });
+}
+
 void MyShip_Spamer::Connect(const Point& first, const Point& second) {
-    first->RoomSkr->WylaczSciane(first);
-    second->RoomSkr->WylaczSciane(second);
+    OpenWall(first);
+    OpenWall(second);
     first->RoomSkr->PolaczonyZ(first, second);
     if (CzyPolaczenieDwochWyjsc(first, second)) UsunDrzwiNaPolaczeniu(first, second);
     else PolaczIstniejaceDrzwi(first, second);
@@ -133,7 +139,7 @@ void MyShip_Spamer::ZnajdzKoniecStatkuIOsadzTamPokojExit() {
     Ref<Room> room = ExitRoomZesp = SpamujPokoj(PlaceFor(onShip, facing), ExitRoomPrefab->object, "");
     OsadzRoom(*room);
     std::erase(ListaZespRooms, room);
-    last->WylaczSciane(onShip);
+    OpenWall(onShip);
     onShip->isUsed_ = false;   // open, and neither doors nor sealing touch it
     room->ConnectionPoints[1]->ConnectedRoom = last;
     room->ConnectionPoints[1]->ConnectedConnectionPoint = onShip;

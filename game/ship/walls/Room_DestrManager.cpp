@@ -82,6 +82,31 @@ void Room_DestrManager::Napraw(const Ref<BoxLife>& block) {
     if (Ref<MyShip_Spamer> builder = Builder()) builder->OdswiezKolizjeWspolnejPodlogi(block);
 }
 
+void Room_DestrManager::OpenFor(const std::function<void()>& makeWay) {
+    std::vector<Ref<BoxLife>> broken;
+    for (const auto& [block, point] : Forix) {
+        if (block && block->IsDestroyed()) broken.push_back(block);
+    }
+    for (const Ref<BoxLife>& block : broken) block->Napraw();
+    makeWay();
+    for (const Ref<BoxLife>& block : broken) {
+        if (block->object->ActiveSelf()) block->WylaczTakJakbyBylZabity();   // it lies elsewhere
+        else Forget(block);
+    }
+}
+
+// It stepped aside for a way through. Mended, it would close that.
+void Room_DestrManager::Forget(const Ref<BoxLife>& block) {
+    block->LifeT = roomInfo->MaxLife;
+    std::erase(*ScianyKtoreSaRozwaloneID, NumberOf(block));
+    if (!CzySaJakiesRozwaloneSciany()) roomInfo->WylaczAlram();
+    const Ref<Object> point = Forix.Get(block);
+    Forix.Remove(block);
+    if (!point) return;
+    point->Get<ForFix>()->DeleteZmienne();
+    Destroy(point);
+}
+
 void Room_DestrManager::AktualizujRozwaloneScianyPoUpdate() {
     ScianyKtoreSaRozwaloneID->clear();
     for (size_t i = 0; i < roomInfo->Sciany.size(); ++i) {
@@ -141,6 +166,10 @@ void Room_DestrManager::LoadDane() {
         bool known = number >= 0 && number < static_cast<int>(walls.size());
         if (!known || std::ranges::find(*ScianyKtoreSaRozwaloneID, number) != ScianyKtoreSaRozwaloneID.end()) continue;
         const Ref<BoxLife>& block = walls[static_cast<size_t>(number)];
+        if (!block->object->ActiveSelf()) {   // a way leads through there
+            block->LifeT = roomInfo->MaxLife;
+            continue;
+        }
         ScianyKtoreSaRozwaloneID->push_back(number);
         block->LifeT = 0;
         block->WylaczTakJakbyBylZabity();

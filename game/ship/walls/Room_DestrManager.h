@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <vector>
 
 #include "engine/data/Map.h"
@@ -32,6 +33,7 @@ public:
     void OnScianaRozwalona(Ref<BoxLife> block);
     void SpamujObiektForFix(const Ref<BoxLife>& block);
     void Napraw(const Ref<BoxLife>& block);
+    void OpenFor(const std::function<void()>& makeWay);   // takes blocks away: where holes were, none is left to mend
     void AktualizujRozwaloneScianyPoUpdate();      // its walls changed
     void AktualizajciaForFix();                    // forgets the repair points of walls that are gone
     void AktualizujLifeAllScian();
@@ -50,6 +52,7 @@ public:
     void OnDisable();
 
 private:
+    void Forget(const Ref<BoxLife>& block);
     int NumberOf(const Ref<BoxLife>& block) const;
     std::string Key(const char* what) const;
     Ref<MyShip_Spamer> Builder() const;

@@ -13,6 +13,8 @@
 #include "game/interiors/Room.h"
 #include "game/save/DataCr.h"
 #include "game/ship/hub/MyShip_Manager.h"
+#include "game/ship/layout/EdytorMyShip.h"
+#include "game/ship/layout/Iko_Plus_PartStatek.h"
 #include "game/ship/layout/MyShip_Spamer.h"
 #include "game/ship/layout/ShipRooms.h"
 #include "game/ship/stores/ZasobyNaStatku.h"
@@ -167,6 +169,29 @@ TEST(ShipWalls, NoWayLeadsThroughTheNose) {
     EXPECT_LT(Distance(way->points.back(), way->to), 1);
     const Ref<Collider> nose = play.Find("Nose")->Get<Collider>();
     for (Vector2 point : way->points) EXPECT_FALSE(nose->Contains(point)) << point.x - origin.x << " " << point.y - origin.y;
+}
+
+// A room is built onto a torn wall: where its door is, nothing is left to mend, or that would wall the door up.
+TEST(ShipWalls, ADoorTakesThePlaceOfAHole) {
+    Play play;
+    ASSERT_TRUE(BeginAboard(play));
+    play.Run(0.5f);
+    MyShip_Manager& ship = *MyShip_Manager::instance;
+    const Ref<Room> boiler = RoomCalled(play, "BoilRoom");
+    const Vector2 door = boiler->object->Position().XY() + Vector2(0, 1), overIt = door + Vector2(0, 4.5f);
+    for (Vector2 hole : {door, overIt}) Break(WallAt(boiler, hole));
+    ship.EdytorMyShipSkr->WlaczEdytorDoklejaniaDanegoPokoju(ship.EdytorMyShipSkr->GetIndexFromName("KorytarzPoziomy"));
+    const auto& places = ship.MyShipSpamer->Buttons();
+    const auto behind = std::ranges::find(places, boiler, [](const Ref<Object>& one) { return one->Get<Iko_Plus_PartStatek>()->RoomNaScenie; });
+    ASSERT_NE(behind, places.end());
+    (*behind)->Get<Iko_Plus_PartStatek>()->OnKlikniety();
+    play.Run(0.5f);
+    EXPECT_EQ(ship.KosztNaprawyCalegoStatku(), 1);
+    ZasobyNaStatku::instance->DodajZasobDoSkrzyni(Zasoby::Ruda, 2);
+    ship.NaprawCalyStatek(1);
+    play.Run(0.1f);
+    EXPECT_FALSE(Physics::OverlapPoint(door, ContactFilter(LayerMask::Of({23}), false)));
+    EXPECT_TRUE(WallAt(boiler, overIt));
 }
 
 // He stands at the foot of a wall, and the hole is over his head.
