@@ -9,6 +9,7 @@
 #include "game/items/loot/PickUp_Perk.h"
 #include "game/items/perks/Perk.h"
 #include "game/items/perks/PerkData.h"
+#include "game/save/MyFunction.h"
 
 DESCRIBE_ENUM(CreatorWynalazkow::Typ, WeaponPickUp, PerkPickUp, Lifeshot)
 DESCRIBE(CreatorWynalazkow, AllBron, _PerkData, PickUpWeapon, PerPickUpPref, LifeShotPref, CoMogeProdukowac)
@@ -61,4 +62,10 @@ Ref<Object> CreatorWynalazkow::SpamWynalazekByName(const std::string& nameWynala
     made->SetPosition(place);
     made->SetActive(true);
     return made;
+}
+
+void CreatorWynalazkow::UsunZmienneTegoObiektu() {
+    for (const Ref<ICollect>& gadget : object->GetAllBelow<ICollect>()) {
+        if (gadget) gadget->Collect(MyFunction::Shared()->Player);
+    }
 }

@@ -2,6 +2,7 @@
 
 #include "engine/object/Pool.h"
 #include "engine/physics/Collider.h"
+#include "engine/scene/ObjectFile.h"
 #include "game/captain/carrying/MagazynStatku.h"
 #include "game/captain/carrying/MenagerMagazynuStatku.h"
 #include "game/captain/carrying/Odkurzacz.h"
@@ -15,6 +16,7 @@
 #include "game/save/MyFunction.h"
 #include "game/ship/hub/MyShip_Manager.h"
 #include "game/ship/layout/MyShip_Spamer.h"
+#include "game/ship/machines/CreatorWynalazkow.h"
 #include "game/ship/stores/Kosz.h"
 #include "game/ship/stores/Pulki.h"
 #include "game/ship/stores/ShelfHooks.h"
@@ -112,7 +114,10 @@ TEST_F(Stores, WhatWasPaidWithOnItsWayLiesOnNoShelf) {
 TEST_F(Stores, WhatLiesInARoomStaysAboardWhenTheRoomGoes) {
     const Ref<Room> boiler = play.Find("BoilRoom")->Get<Room>();
     for (const Ref<Pulki>& tray : boiler->object->GetAllBelow<Pulki>()) tray->AddPrzedmiotOdrazu(2);
+    const Ref<Object> workshop = Copy(Templates::Find("Machines/Workshop"), boiler->object->Position(), {}, boiler->object);
+    ASSERT_TRUE(workshop->Get<CreatorWynalazkow>()->SpamWynalazekByName("Lifeshot|Lifeshot", workshop->Position()));
     ASSERT_TRUE(MyShip_Manager::instance->MyShipSpamer->UsunPokoj(boiler, true));
+    EXPECT_EQ(stock().IleTegoMamWZasobach(Zasoby::LifeShot), 1);
     EXPECT_EQ(stock().IleTegoMamWZasobach(Zasoby::Potato), 2);
     EXPECT_EQ(stock().IleTegoMamWZasobach(Zasoby::Fuel), 2);
 }
