@@ -1,6 +1,7 @@
 #include "game/planet/shop/AsortymentSklepu.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "engine/data/Log.h"
 #include "engine/object/Describe.h"
@@ -68,7 +69,7 @@ void AsortymentSklepu::Obsluzony() {
     const Ref<Object> customer = KlientPrzyKasie = KlienciWKolejce.front();
     Ref<MyResources> purse = MojeZasoby::instance->myResources;
     int price = 0;
-    for (Zasoby::ItemType item : customer->Get<KoszykKlienta>()->ProduktyWKoszyku) price += purse->GetCenaItemsu(item);
+    for (Zasoby::ItemType item : std::exchange(customer->Get<KoszykKlienta>()->ProduktyWKoszyku, {})) price += purse->GetCenaItemsu(item);
     if (price > 0) price += Tip;
     Log::Message("Cena: " + std::to_string(price));
     // Booked at once, so that no coin is lost on its way; the counter follows the coins.

@@ -11,6 +11,7 @@
 #include "game/hud/counters/TextResources_Manager.h"
 #include "game/interface/ShortTexts.h"
 #include "game/items/loot/ZasobyEmiter.h"
+#include "game/planet/shop/customers/KoszykKlienta.h"
 #include "game/save/Actions.h"
 #include "game/save/DataCr.h"
 #include "game/save/MyFunction.h"
@@ -235,12 +236,12 @@ void ZasobyNaStatku::ResetZasobyNaStatku() {
     UpdateCoMam();
 }
 
-// In the air, in the captain's hands, in the lander that stands in the hangar.
+// In the air, in the captain's hands, in the lander that stands in the hangar, with customers who haven't paid yet.
 int ZasobyNaStatku::Underway(Zasoby::ItemType type) {
     const std::vector<Zasoby::ItemType>& hold = GameMenager::instance->MagazynStatkuOB->CoNaStatku;
     Ref<Object> captain = MyFunction::Shared()->Player;
     Ref<ToCoNiose> hands = captain ? captain->GetBelow<ToCoNiose>(true) : nullptr;
-    return ZasobyEmiter::WLocie(type) + (hands ? hands->IleMamZasobu(type) : 0) + static_cast<int>(std::count(hold.begin(), hold.end(), type));
+    return ZasobyEmiter::WLocie(type) + (hands ? hands->IleMamZasobu(type) : 0) + static_cast<int>(std::count(hold.begin(), hold.end(), type)) + KoszykKlienta::Unpaid(type);
 }
 
 void ZasobyNaStatku::SaveZasoby() {

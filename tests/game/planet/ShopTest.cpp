@@ -2,7 +2,9 @@
 
 #include <algorithm>
 
+#include "engine/object/Pool.h"
 #include "engine/scene/ObjectFile.h"
+#include "game/captain/carrying/MagazynStatku.h"
 #include "game/captain/carrying/ToCoNiose.h"
 #include "game/items/store/MyResources.h"
 #include "game/planet/placed/OB_ObiektyZespamowane.h"
@@ -178,4 +180,19 @@ TEST(ShopAtHome, TheCrewFillsTheShelves) {
     play.Run(1);
     play.Picture("shop-helpers");
     EXPECT_TRUE(play.RunUntil([&] { return shelf->GetBelow<Pulki>()->IleMamTowaru() == 2; }, 20));
+}
+
+// Whoever flies home, or ends the game, before he stood at the till.
+TEST(ShopAtHome, WhatNobodyPaidForIsStillHis) {
+    Play play;
+    ASSERT_TRUE(BeginAboard(play) && GoToHisPlanet(play));
+    play.Run(3);
+    const int fruit = ZasobyNaStatku::instance->IleTegoMamWZasobach(Zasoby::SpaceOwoc1);
+    const Ref<Object> customer = Pools::Get("P").Take(Assets::Find<AsortymentSklepu>("Shop/Assortment")->KlientPrefab, Captain()->Position());
+    customer->Get<KoszykKlienta>()->ProduktyWKoszyku = {Zasoby::SpaceOwoc1, Zasoby::SpaceOwoc1};
+    DataCr::instance->SaveZmienne(true);
+    EXPECT_EQ(std::ranges::count(*DataCr::instance->LoadListString(MagazynStatku::Now), Zasoby::NameOf(Zasoby::SpaceOwoc1)), 2);
+    GameMenager::instance->GotToMyShipPoWalce();
+    ASSERT_TRUE(play.RunUntil([] { return Scenes::IsLoaded("MyShip"); }, 5));
+    EXPECT_EQ(ZasobyNaStatku::instance->IleTegoMamWZasobach(Zasoby::SpaceOwoc1), fruit + 2);
 }

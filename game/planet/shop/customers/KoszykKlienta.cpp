@@ -1,11 +1,14 @@
 #include "game/planet/shop/customers/KoszykKlienta.h"
 
+#include <algorithm>
 #include <utility>
 
+#include "engine/Engine.h"
 #include "engine/object/Describe.h"
 #include "engine/render/SpriteRenderer.h"
 #include "game/items/store/Bibl_AllZasoby.h"
 #include "game/planet/shop/customers/KlientNotyfikacje.h"
+#include "game/ship/stores/ZasobyNaStatku.h"
 
 DESCRIBE(KoszykKlienta, klientNotyfikacje, Kontener, PrefabSprajt)
 
@@ -27,5 +30,14 @@ void KoszykKlienta::SpamujWkoszyuIkonke(Zasoby::ItemType Typ) {
 
 void KoszykKlienta::OnDisable() {
     for (const Ref<Object>& piece : std::exchange(ZespWKoszykuIkonki, {})) Destroy(piece);
-    ProduktyWKoszyku.clear();
+    std::erase(Present, Ref<KoszykKlienta>(this));
+    for (Zasoby::ItemType unpaid : std::exchange(ProduktyWKoszyku, {})) {
+        if (Engine::Playing()) ZasobyNaStatku::Przechowaj(unpaid, 1);   // when the game ends they are saved already
+    }
+}
+
+int KoszykKlienta::Unpaid(Zasoby::ItemType type) {
+    int count = 0;
+    for (const Ref<KoszykKlienta>& basket : Present) count += static_cast<int>(std::ranges::count(basket->ProduktyWKoszyku, type));
+    return count;
 }
