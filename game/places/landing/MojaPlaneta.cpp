@@ -273,7 +273,7 @@ static Vector2 GroundBelow(Vector2 gate) {
     return ground ? ground.point : gate;
 }
 
-static bool IsNewcomer() { return DataCr::instance->InstDataKlas->Level <= 3; }
+bool MojaPlaneta::IsNewcomer() { return DataCr::instance->InstDataKlas->Level <= 3; }
 
 // Nor does anything that shoots await a newcomer there.
 static void DisarmTheGround(Vector2 place) {

@@ -39,6 +39,7 @@ public:
     bool UstawTeleportNaStartJesliNieMaLotniska();     // or above the ground; false: there is no room
     static bool TryFindPlanetArrivalPosition(const Bounds& bounds, float highestY, LayerMask mask, Vector3& position);
     void UpdateNumericBoundsOnCamera();                // camera, walls and ways follow the size of the terrain
+    static bool IsNewcomer();                          // in the first zones he is shown more
     void Popchniecie();                                // the lander drops
     void WysiadlZeStatku();
     void WsiadlDoStatku();

@@ -198,26 +198,27 @@ Routine Tut_NaPlaneciePierwszRaz::PrzebiegMisji() {
 }
 
 Routine RemindOfTheOre(bool tells) {
-    constexpr int Lessons = 3, MarkedFor = 30, Plenty = 6;   // s; pieces of ore that he digs before he is beaten
-    const int before = OreWithThem();
-    const auto dug = [before] { return OreWithThem() - before; };
     const Shared<SetMiejsca>& place = Place_Manager::instance->SetMiejscaSkr;
-    const bool counts = !MiningPlanet::IsActive() && !(place && place->IsMechFinale);   // there he has to win
-    const bool marks = tells && TellABeginner("WhyDigTold", "WhyDig", Lessons, 5, [dug] { return dug() < Enough; });
+    if (place && place->IsMechFinale) co_return;   // there he has to win
+    constexpr int Lessons = 3, Plenty = 6;   // pieces of ore that he digs before he is beaten
+    const bool counts = !MiningPlanet::IsActive();
+    const int wanted = counts ? Plenty : Enough, before = OreWithThem();
+    const auto dug = [before] { return OreWithThem() - before; };
+    if (tells) TellABeginner("WhyDigTold", "WhyDig", Lessons, 5, [dug] { return dug() < Enough; });
+    const bool marks = MojaPlaneta::IsNewcomer();
     if (!marks && !counts) co_return;
     OreGoal goal;
     std::vector<Ref<Object>> ore;
-    for (int passed = 0; dug() < Plenty; ++passed) {
-        if (marks && passed < MarkedFor && dug() < Enough) Mark(OreToMark(ore), ore);
-        else Mark({}, ore);
-        for (int tenth = 0; tenth < 10 && dug() < Plenty; ++tenth) {   // the counter above changes at once, too
-            if (counts && (goal.IsShown() || !MagaerKomunikatow::HeFights())) goal.Show(dug(), Plenty, false);
+    while (dug() < wanted) {
+        if (marks) Mark(OreToMark(ore), ore);
+        for (int tenth = 0; tenth < 10 && dug() < wanted; ++tenth) {   // the counter above changes at once, too
+            if (counts && (goal.IsShown() || !MagaerKomunikatow::HeFights())) goal.Show(dug(), wanted, false);
             co_await Seconds(0.1f);
         }
     }
     Mark({}, ore);
     if (!counts) co_return;
-    goal.Show(dug(), Plenty, true, Language::Text("EnoughOre"));
+    goal.Show(dug(), wanted, true, Language::Text("EnoughOre"));
     SendBackToTheLander();
     co_await Seconds(10);   // the goal stays to be read
 }

@@ -38,5 +38,6 @@ private:
     OreGoal goal;
 };
 
-// On the next planets: what to dig for (unless he is told something else), and when that is enough.
+// On the next planets: what to dig for (unless he is told something else), and when that is enough. Until then a newcomer sees
+// some ore marked.
 Routine RemindOfTheOre(bool tells);

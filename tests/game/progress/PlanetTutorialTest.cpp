@@ -63,11 +63,11 @@ static Ref<Label> GoalLine() {
     return window && *window ? (*window)->object->FindChild("Texts/Line")->Get<Label>() : nullptr;
 }
 
-// There may be no ore in sight where he lands next: it is marked for a while. He sees how much is enough, in later zones, too.
+// There may be no ore in sight where he lands next: some is marked until he has dug enough. He sees how much that is.
 TEST(PlanetTutorial, MarksOreOnTheNextPlanetsToo) {
     Play play;
     ASSERT_TRUE(BeginAboard(play));
-    ReachZone(4);
+    ReachZone(3);
     ASSERT_TRUE(GoToAPlanet(play));
     play.Find("Planet enemies")->SetActive(false);
     ASSERT_TRUE(StepOut(play));
@@ -80,7 +80,6 @@ TEST(PlanetTutorial, MarksOreOnTheNextPlanetsToo) {
     }
     play.Run(1.5f);
     EXPECT_GT(shown(), 0) << "the next ones";
-    EXPECT_TRUE(play.RunUntil([&] { return shown() == 0; }, 40));
     EXPECT_FALSE(IsSentOff());
     const auto goal = []() -> std::string {
         const Ref<Label> line = GoalLine();
@@ -97,7 +96,9 @@ TEST(PlanetTutorial, MarksOreOnTheNextPlanetsToo) {
     Label& line = *GoalLine();
     EXPECT_EQ(line.PreferredHeight(line.Rectangle().Size().x), line.PreferredHeight(Infinity)) << "wider digits break no line";
     EXPECT_EQ(dig(1), "Dig ore here: 5/6");
+    EXPECT_GT(shown(), 0) << "one is missing";
     EXPECT_TRUE(dig(2).starts_with("<s>Dig ore here: 6/6</s>\n")) << goal();
+    EXPECT_EQ(shown(), 0);
     EXPECT_TRUE(play.RunUntil(IsSentOff, 3));
     play.Run(1);
     play.Picture("planet-enough");
