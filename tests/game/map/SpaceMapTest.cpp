@@ -147,7 +147,7 @@ TEST(SpaceMap, OpensTheNextAreaAlsoLater) {
 // It has no number.
 static bool SaysWhatTheMineIs(int area) {
     const std::vector<Ref<WorldText>> words = TheMap().Area(area)->MiningPlanet->ZespIkonkaNaMapie->object->GetAllBelow<WorldText>();
-    return words.size() == 1 && words.front()->Text() == "No enemies";
+    return words.size() == 1 && words.front()->Text() == Language::Text("Map/Mine");
 }
 
 TEST(SpaceMap, ShowsThatNobodyFliesToAnEmptiedMine) {
