@@ -181,6 +181,7 @@ void GameMenager::StartGry(RodzajSterowania kind) {
     if (MagaerKomunikatow::instance) MagaerKomunikatow::instance->ForgetPlace();
     Actions::OnGameIsBegin.Raise();
     Actions::NowyLewelRozpoczety.Raise(Lewel);
+    PerkDataSO->BroughtHere = 0;
     if (fresh) Player_DataSO->Life = Player_DataSO->lifeMax + PerkDataSO->MaxHealthIncrease;   // he sets out in full health
     GenerowanieMiejscaSkr->StartGenerowanieMiejsca(data->Stage, Lewel);
     if (UI_Menu) UI_Menu->SetActive(false);

@@ -27,12 +27,14 @@ DESCRIBE(Magnet, Range, MyFunction)
 
 // --- What comes along
 
+// Once for each place, however often he steps out of his lander there or is revived.
 Routine SpamujFlyPowerupy::Drop() {
     if (MiningPlanet::IsActive() || MyShip_Manager::instance) co_return;
-    for (size_t i = 0; i < perkData->ListaObjDoZespawnowania.size(); ++i) {
-        co_await Seconds(0.1f);
+    while (perkData->BroughtHere < perkData->ListaObjDoZespawnowania.size()) {
+        const Ref<Object> next = perkData->ListaObjDoZespawnowania[perkData->BroughtHere++];
         Vector3 place;
-        if (i < perkData->ListaObjDoZespawnowania.size() && FreePlace(place)) Pools::Get("P").Take(perkData->ListaObjDoZespawnowania[i], place);
+        if (FreePlace(place)) Pools::Get("P").Take(next, place);
+        co_await Seconds(0.1f);
     }
 }
 

@@ -60,6 +60,7 @@ void PerkData::Begin(std::vector<Ref<Perk>> perks) {
     FireRateIncrease = ReloadSpeedIncrease = 0;
     TrippleShot = false;
     ListaObjDoZespawnowania.clear();
+    BroughtHere = 0;
     Used_perks_List = std::move(perks);
     for (const Ref<Perk>& perk : Used_perks_List) perk->Activate(*this, nullptr);
 }

@@ -28,6 +28,7 @@ public:
     int Popcorn = 0;                               // blasts where an enemy falls
     int SpareHeart = 0;                            // each stands one deadly blow
     std::vector<Ref<Object>> ListaObjDoZespawnowania;   // templates of what comes along to every place
+    size_t BroughtHere = 0;                        // of them; so many have come to the present one
 
     std::vector<Ref<Perk>> Found() const;                 // of all, those that his zone has
     Ref<Perk> GetPerkByName(const std::string& name) const;   // of its asset; may be none

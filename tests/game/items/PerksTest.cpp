@@ -182,6 +182,33 @@ TEST(Perks, HelpOnAPirateShip) {
     EXPECT_TRUE(play.RunUntil([&] { return life->LifeT < 1000; }, 12));
 }
 
+// Each time he stepped out of his lander there was one more.
+TEST(Perks, WhateverFliesAlongComesOnceToEachPlace) {
+    Play play;
+    ASSERT_TRUE(BeginAboard(play));
+    Assets::Find<PerkData>("Captain/Perks")->DodajPerkiZdobytePozaGra("Perks/DiscoBall");
+    ASSERT_TRUE(GoToAPlanet(play));
+    play.Find("Planet enemies")->SetActive(false);
+    ASSERT_TRUE(StepOut(play));
+    const auto balls = [] { return std::ranges::count_if(FindAll<DiscoBall>(), [](const Ref<DiscoBall>& one) { return one->object->Active(); }); };
+    ASSERT_TRUE(play.RunUntil([&] { return balls() == 1; }, 3));
+    Statek& lander = *MyFunction::Shared()->StatekPlayer->Get<Statek>();
+    Captain()->Get<Body>()->SetPosition(lander.object->Position().XY() + Vector2(3, 0));
+    lander.OnOnEnterClicked();
+    ASSERT_TRUE(play.RunUntil([&] { return lander.PlayerIsOnShip; }, 3));
+    play.Run(1);
+    lander.OnOnExitClicked();
+    ASSERT_TRUE(play.RunUntil([&] { return !lander.PlayerIsOnShip; }, 3));
+    play.Run(2);
+    EXPECT_EQ(balls(), 1);
+    MojaPlaneta::instance->NaWejscieDoTeleportExit();
+    ASSERT_TRUE(TakePerk(play));
+    ASSERT_TRUE(play.RunUntil([] { return !Scenes::IsLoaded("Planeta"); }, 8));
+    EXPECT_EQ(balls(), 0);
+    ASSERT_TRUE(play.RunUntil([] { return Scenes::IsLoaded("Planeta"); }, 12) && StepOut(play));
+    EXPECT_TRUE(play.RunUntil([&] { return balls() > 0; }, 3));
+}
+
 // He reads what it does when it begins to help him, long after he took it; on an upright phone beside his task.
 TEST(Perks, AreExplainedOnTheTripTheyAreFor) {
     Play play("", {.width = 720, .height = 1560, .phone = true});
