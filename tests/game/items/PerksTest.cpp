@@ -209,6 +209,22 @@ TEST(Perks, WhateverFliesAlongComesOnceToEachPlace) {
     EXPECT_TRUE(play.RunUntil([&] { return balls() > 0; }, 3));
 }
 
+// It went on freezing whoever came to where it had been.
+TEST(Perks, AColdBombGoesOffOnce) {
+    Play play;
+    ASSERT_TRUE(BeginOnACalmPlanet(play));
+    const Vector2 place = Captain()->Position().XY();
+    const Ref<Object> bomb = Copy(Templates::Find("Perks/ColdBomb"), place), cloud = bomb->FindChild("Cloud");
+    EXPECT_TRUE(play.RunUntil([&] { return cloud->Active(); }, 1));
+    play.Run(0.5f);
+    play.Picture("cold-bomb");
+    ASSERT_TRUE(play.RunUntil([&] { return !cloud->Active(); }, 3));
+    Captain()->Get<Body>()->SetPosition(place + Vector2(0, 4));
+    play.Run(0.1f);
+    Captain()->Get<Body>()->SetPosition(place);
+    EXPECT_FALSE(play.RunUntil([&] { return cloud->Active(); }, 1));
+}
+
 // He reads what it does when it begins to help him, long after he took it; on an upright phone beside his task.
 TEST(Perks, AreExplainedOnTheTripTheyAreFor) {
     Play play("", {.width = 720, .height = 1560, .phone = true});
