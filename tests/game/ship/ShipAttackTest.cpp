@@ -52,6 +52,7 @@
 #include "game/ship/walls/BoxLife.h"
 #include "game/ship/walls/Room_DestrManager.h"
 #include "game/ui/settings/SettingsDialogController.h"
+#include "game/ui/windows/UI_Inventory.h"
 #include "tests/support/Way.h"
 
 // Aboard in the second area, where the first attack comes soon.
@@ -828,4 +829,25 @@ TEST(ShipAttack, WhoLeavesTheGunDropsNothing) {
     EXPECT_FALSE(guns.WybraneDzialko);
     EXPECT_TRUE(button.dropButton->object->Active());
     EXPECT_EQ(dropped, 0);
+}
+
+// He has looked into his bag, or at the settings.
+TEST(ShipAttack, TheKeyThatClosesAWindowLeavesHimAtTheGun) {
+    Play play;
+    ASSERT_TRUE(BeginAboard(play));
+    const ObslugaDzialek& guns = ManAGun();
+    play.Run(0.5f);
+    const auto open = [] { return SettingsDialogController::IsOpen || UI_Inventory::instance; };
+    for (const char* button : {"Settings", "Inventory"}) {
+        SCOPED_TRACE(button);
+        button == std::string("Settings") ? SettingsDialogController::Show() : MyShip_Manager::instance->BtnInventoryClick();
+        play.Run(1);
+        EXPECT_TRUE(open());
+        play.Press(Key::Escape);
+        play.Run(1);
+        EXPECT_FALSE(open());
+        EXPECT_TRUE(guns.WybraneDzialko);
+    }
+    play.Press(Key::Escape);
+    EXPECT_FALSE(guns.WybraneDzialko);
 }
