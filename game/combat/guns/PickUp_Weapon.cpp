@@ -17,6 +17,17 @@
 
 DESCRIBE(PickUp_Weapon, WeponObj, SpriteRenderer, ExtraAmmo, OdKiedyPrzyciagamSet, PrzyciagalnySet, OnZebranyT)
 
+void PickUp_Weapon::OnCreate() {
+    templatesWeapon = WeponObj;
+    templatesExtra = ExtraAmmo;
+}
+
+void PickUp_Weapon::OnTaken(Pool&) {
+    WeponObj = templatesWeapon;
+    ExtraAmmo = templatesExtra;
+    SetImage(WeponObj);
+}
+
 void PickUp_Weapon::SetImage(Ref<WeaponObject> WeaponO) {
     if (SpriteRenderer && WeaponO) SpriteRenderer->sprite = WeaponO->IconGun;
 }
@@ -47,7 +58,6 @@ void PickUp_Weapon::Collect(Ref<Object>) {
         holder->Stow(WeponObj, Shots());
         if (WeponObj->PickUpSound) WeponObj->PickUpSound->Play(3, 1);
     }
-    ExtraAmmo = 0;
     OnZebranyT.Raise();
     auto mayChange = [holder, inHand = holder->WybranaBrom, guns = holder->BibliotBroni, held, found = WeponObj, foundAt = Time::Now()] {
         if (found->IsOldNews(foundAt) && DataCr::instance->LoadInt(Told) <= 0) return false;   // what he reads already stays

@@ -3,6 +3,7 @@
 #include "engine/object/Component.h"
 #include "game/items/loot/Collect.h"
 
+class Pool;
 class SpriteRenderer;
 class WeaponObject;
 
@@ -25,5 +26,11 @@ public:
     int Shots() const;   // that it brings
     bool ComesToHand() const;   // else he puts it away
 
+    void OnCreate();
     void OnEnable() { SetImage(WeponObj); }
+    void OnTaken(Pool& pool);    // what it was in its last life, also one that nobody took, is forgotten
+
+private:
+    Ref<WeaponObject> templatesWeapon;
+    int templatesExtra = 0;
 };

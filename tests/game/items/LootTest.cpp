@@ -5,12 +5,14 @@
 #include "engine/physics/Body.h"
 #include "engine/physics/Collider.h"
 #include "engine/physics/Physics.h"
+#include "engine/render/SpriteRenderer.h"
 #include "engine/scene/ObjectFile.h"
 #include "game/captain/carrying/MagazynStatku.h"
 #include "game/captain/carrying/MenagerMagazynuStatku.h"
 #include "game/captain/carrying/ToCoCiagnieNaLinie.h"
 #include "game/combat/damage/Life.h"
 #include "game/combat/guns/PickUp_Weapon.h"
+#include "game/combat/guns/WeaponObject.h"
 #include "game/flow/values/OnLayer.h"
 #include "game/hud/counters/FlyingCoin.h"
 #include "game/interface/MenagerPowiadomien.h"
@@ -50,6 +52,23 @@ TEST(Loot, IsDealtOutOnceAmongEnemies) {
     EXPECT_EQ(hearts, 1);
     Pools::Get("P").ReturnAll();
     for (int i = 0; i < 3; ++i) EXPECT_EQ(Pools::Get("P").Take(kind, Vector3())->Get<LootSpawner>()->lootItems.size(), own);
+}
+
+// One that he left behind in the opening gave a later find two shots, and a house of pirates another weapon than its own.
+TEST(Loot, AWeaponFromThePoolIsWhatItsTemplateSays) {
+    Play play;
+    const Ref<Object> kind = Templates::Find("Props/WeaponPickUp");
+    const Ref<PickUp_Weapon> left = Pools::Get("P").Take(kind, Vector3())->Get<PickUp_Weapon>();
+    const Ref<WeaponObject> own = left->WeponObj;
+    const int shots = left->Shots();
+    left->WeponObj = Assets::Find<WeaponObject>("Weapons/Launcher");
+    left->ExtraAmmo = -6;
+    Pools::Get("P").ReturnAll();
+    const Ref<PickUp_Weapon> found = Pools::Get("P").Take(kind, Vector3())->Get<PickUp_Weapon>();
+    ASSERT_EQ(found, left);
+    EXPECT_EQ(found->WeponObj, own);
+    EXPECT_EQ(found->Shots(), shots);
+    EXPECT_EQ(found->SpriteRenderer->sprite, own->IconGun);
 }
 
 // What has settled floats: a push would carry it away for ever.
