@@ -7,7 +7,7 @@
 class Collider;
 class SpriteRenderer;
 
-// On a building that may stand wherever it touches nothing, or only on the ground.
+// On a building that may stand wherever it touches nothing and no other building is, or only on the ground.
 class SprawdzjCzyNieNachodzeNaColiider : public Component, public ICanIPlaceThis {
 public:
     LayerMask MaskaZKtorymiNieMozeKolidowac = LayerMask(0);   // what it may not touch

@@ -68,6 +68,14 @@ TEST_F(Building, StandsWhereItFindsGroundAndIsRemembered) {
     Point(spot);
     EXPECT_FALSE(manager->PlaceStructure(true)) << "there stands one already";
     EXPECT_EQ(registry->IleTakichJest("Tree"), 1);
+
+    const Vector3 other = *std::ranges::max_element(*SpamPozNaPlanecie::instance->PozycjeNaPowierzchni(), {}, [spot](Vector3 at) { return std::fabs(at.x - spot.x); });
+    manager->StartPlacment("PulkaOwoc1");
+    Point(other);
+    ASSERT_TRUE(manager->PlaceStructure(true));
+    manager->StartPlacment("PulkaOwoc2");
+    Point(other);
+    EXPECT_FALSE(manager->CanIPlaceStructure()) << "a shelf within a shelf";
 }
 
 TEST_F(Building, ThingsThatTakeCellsDontOverlap) {
