@@ -1,6 +1,8 @@
 #include "game/ship/walls/ForFix.h"
 
 #include <algorithm>
+#include <iterator>
+#include <utility>
 
 #include "engine/animation/Feedback.h"
 #include "engine/data/Guid.h"
@@ -58,15 +60,14 @@ void ForFix::Inicjalizacja(int IndexR, Ref<ObiektZapisywalny> room, Ref<Room_Des
 void ForFix::LetAirOut() {
     if (!PartDymu) return;
     constexpr float Far = 1000;
-    for (Vector2 way : {Vector2(0, 1), Vector2(0, -1), Vector2(-1, 0), Vector2(1, 0)}) {
-        if (Physics::Ray(object->Position().XY(), way, Far, ContactFilter(MaskaScian, false))) continue;
-        KiernunekDymu = way;
-        PartDymu->object->SetAngle(SignedAngle({0, 1}, way) + 180);
-        PartDymu->object->SetLocalScale(Random::Range(SkalaMinMaxDymu.x, SkalaMinMaxDymu.y));
-        PartDymu->Play();
-        return;
-    }
-    PartDymu->object->SetActive(false);
+    constexpr Vector2 Ways[] = {{0, 1}, {0, -1}, {-1, 0}, {1, 0}};
+    const auto out = std::ranges::find_if(Ways, [this](Vector2 way) { return !Physics::Ray(object->Position().XY(), way, Far, ContactFilter(MaskaScian, false)); });
+    const Vector2 before = std::exchange(KiernunekDymu, out == std::end(Ways) ? Vector2() : *out);
+    PartDymu->object->SetActive(KiernunekDymu != Vector2());
+    if (KiernunekDymu == before || KiernunekDymu == Vector2()) return;
+    PartDymu->object->SetAngle(SignedAngle({0, 1}, KiernunekDymu) + 180);
+    PartDymu->object->SetLocalScale(Random::Range(SkalaMinMaxDymu.x, SkalaMinMaxDymu.y));
+    PartDymu->Play();
 }
 
 void ForFix::OnEnable() {

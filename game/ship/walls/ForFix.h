@@ -43,6 +43,7 @@ public:
     Vector2 SeenFrom(Vector2 captain) const;              // there, or, for who stands in a door of the room, a step inside: a lintel may hide it
     void Naprawiony();                                    // done; whoever calls it has paid
     void DeleteZmienne();
+    void LetAirOut();                                     // again, once rooms stand elsewhere
 
     std::optional<ButtonSets> ButtonSetsT() override { return {}; }
     bool CanInteract(float Dyst) override;
@@ -57,7 +58,6 @@ public:
 
 private:
     void SetJestNaprawiany(bool value);
-    void LetAirOut();
     Vector2 KiernunekDymu;                                // where the air goes; none: nowhere
     void MakeRoom();
     void StopWork();

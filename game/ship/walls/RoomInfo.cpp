@@ -22,6 +22,7 @@
 #include "game/ship/layout/ShipRooms.h"
 #include "game/ship/walls/BoxLife.h"
 #include "game/ship/walls/DestrukcjaOzdoby.h"
+#include "game/ship/walls/ForFix.h"
 #include "game/ship/walls/Room_DestrManager.h"
 
 DESCRIBE(RoomInfo, Swiatla, WykrywaczWrogowKol, NameRoom, OnScianaRzozwEvent, MaxLife, WlaczAlarm, WylaczAlram, PoChiwliSprawdzamCzyWylaczycAlarm)
@@ -78,6 +79,7 @@ void RoomInfo::UpdateScianaInfo() {
     roomDestrManager->AktualizujRozwaloneScianyPoUpdate();
     roomDestrManager->AktualizajciaForFix();
     roomDestrManager->AktualizujLifeAllScian();
+    for (const Ref<ForFix>& point : roomDestrManager->RepairPoints()) point->LetAirOut();
 }
 
 void RoomInfo::OnScianaRozwalona(Ref<BoxLife> Sciana) {
