@@ -18,6 +18,7 @@
 #include "game/flow/values/Values.h"
 #include "game/hud/bars/UI_Tlen_Pasek.h"
 #include "game/interface/InGameUILoader.h"
+#include "game/items/perks/PerkData.h"
 #include "game/save/Actions.h"
 #include "game/save/DataCr.h"
 #include "game/save/MyFunction.h"
@@ -109,6 +110,7 @@ void GameMenager::RestoreCameraAfterRevive(float duration) {
 void GameMenager::RevivePlayerPartTwo() {
     if (CurrentGameStateT != GameState::GamePlay) return;
     Player_DataSO->ResetLife();
+    Player_DataSO->Life += PerkDataSO->MaxHealthIncrease;
     Ref<Object> hero = ZespanowanyPlayerZRevive = SapmujPlayera();
     RestoreCameraAfterRevive(1);
     if (Ref<Animator> animator = hero->GetBelow<Animator>()) animator->Play("Inkubator", 0, 0);

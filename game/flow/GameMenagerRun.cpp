@@ -182,7 +182,7 @@ void GameMenager::StartGry(RodzajSterowania kind) {
     Actions::OnGameIsBegin.Raise();
     Actions::NowyLewelRozpoczety.Raise(Lewel);
     PerkDataSO->BroughtHere = 0;
-    if (fresh) Player_DataSO->Life = Player_DataSO->lifeMax + PerkDataSO->MaxHealthIncrease;   // he sets out in full health
+    if (fresh || revivePaid) Player_DataSO->Life = Player_DataSO->lifeMax + PerkDataSO->MaxHealthIncrease;   // he sets out in full health
     GenerowanieMiejscaSkr->StartGenerowanieMiejsca(data->Stage, Lewel);
     if (UI_Menu) UI_Menu->SetActive(false);
 

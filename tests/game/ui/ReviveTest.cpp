@@ -4,6 +4,8 @@
 #include "game/combat/damage/Life.h"
 #include "game/flow/GameMenager.h"
 #include "game/flow/startup/TermsOfUse.h"
+#include "game/items/perks/Perk.h"
+#include "game/items/perks/PerkData.h"
 #include "game/save/DataCr.h"
 #include "game/save/MyFunction.h"
 #include "game/save/SavedKeys.h"
@@ -38,6 +40,7 @@ struct Revive : testing::Test {
 };
 
 TEST_F(Revive, TheFirstOneIsFree) {
+    Assets::Find<Perk>("Perks/Health")->Activate(*Assets::Find<PerkData>("Captain/Perks"), Board().Player);   // that part of his life comes back, too
     KnockOut();
     play.Picture("revive");
     Revive_UI::instance->GetReviveZaDiamnetyy();
