@@ -3,13 +3,23 @@
 #include "engine/object/Describe.h"
 #include "engine/object/Object.h"
 #include "game/combat/damage/DamageStates.h"
+#include "game/items/perks/Follower.h"
 #include "game/save/MyFunction.h"
 
 DESCRIBE(DiscoBall, MyFunction, Party, Range, First, Pause, Lasts, Play, Stop)
 
 void DiscoBall::OnEnable() {
+    constexpr float Beside = 1.8f;   // world units
+    const auto others = static_cast<float>(Present.size());
+    Listed::OnEnable();
+    if (const Ref<Follower> flies = object->Get<Follower>()) flies->Place.x = others * Beside;
     Stop();
-    CallLater("Play", First, Pause);
+    CallLater("Play", First + others * Lasts, Pause);
+}
+
+void DiscoBall::OnDisable() {
+    Listed::OnDisable();
+    CancelCalls();
 }
 
 void DiscoBall::Stop() { Party->SetActive(false); }

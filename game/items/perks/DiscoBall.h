@@ -1,11 +1,12 @@
 #pragma once
 
 #include "engine/object/Component.h"
+#include "engine/object/Listed.h"
 
 class MyFunction;
 
-// Now and then it plays, and all enemies near it have to dance.
-class DiscoBall : public Component {
+// Now and then it plays, and all enemies near it have to dance. Several hang beside each other and play in turn.
+class DiscoBall : public Component, public Listed<DiscoBall> {
 public:
     Ref<::MyFunction> MyFunction;
     Ref<Object> Party;                // lights and music; off but for then
@@ -14,7 +15,7 @@ public:
     float Lasts = 3;                  // s
 
     void OnEnable();
-    void OnDisable() { CancelCalls(); }
+    void OnDisable();
     void Play();
     void Stop();
 };

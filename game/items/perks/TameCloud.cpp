@@ -11,6 +11,8 @@
 DESCRIBE(TameCloud, MyFunction, Bolt, Range, Above, Pause)
 
 void TameCloud::OnEnable() {
+    aside = 1.8f * static_cast<float>(Present.size());
+    Listed::OnEnable();
     rest = Pause;
     Bolt->SetActive(false);
 }
@@ -31,7 +33,7 @@ void TameCloud::Update() {
     const Ref<Object>& player = MyFunction->Player;
     if (!player) return;
     constexpr float Flash = 0.25f;   // s it is seen
-    const Vector3 beside(-1.8f, 2.4f + 0.2f * std::sin(Time::Now() * 2));
+    const Vector3 beside(-1.8f - aside, 2.4f + 0.2f * std::sin(Time::Now() * 2));
     rest -= Time::Delta();
     if (Bolt->Active()) return Bolt->SetActive(rest > Pause - Flash);
     const Ref<Object> target = Target(player->Position().XY());

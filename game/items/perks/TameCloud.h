@@ -2,11 +2,12 @@
 
 #include "engine/math/Vector.h"
 #include "engine/object/Component.h"
+#include "engine/object/Listed.h"
 
 class MyFunction;
 
 // A little cloud that likes the captain. It drifts above whoever comes near him, and lets lightning down.
-class TameCloud : public Component {
+class TameCloud : public Component, public Listed<TameCloud> {
 public:
     Ref<::MyFunction> MyFunction;
     Ref<Object> Bolt;                 // what hurts; off but for a moment
@@ -19,4 +20,5 @@ public:
 private:
     Ref<Object> Target(Vector2 captain) const;
     float rest = 0;                   // s until it may strike
+    float aside = 0;                  // world units: room for those that came before it
 };

@@ -390,6 +390,23 @@ TEST(Perks, NobodyCanHelpDancingUnderADiscoBall) {
     EXPECT_FALSE(ball->Party->Active());
 }
 
+// Its card can be taken again, and counts twice.
+TEST(Perks, ASecondDiscoBallPlaysWhenTheFirstHasStopped) {
+    Play play;
+    ASSERT_TRUE(BeginOnACalmPlanet(play));
+    const Ref<Object> enemy = Copy(Templates::Find("Enemies/Snowman"), Captain()->Position() + Vector3(3, 1));
+    enemy->Get<Life>()->LifeT = enemy->Get<Life>()->LifeMax = 1000;
+    std::vector<Ref<DiscoBall>> balls;
+    for (int i = 0; i < 2; ++i) balls.push_back(Copy(Templates::Find("Perks/DiscoBall"), Captain()->Position() + Vector3(0, 3))->Get<DiscoBall>());
+    ASSERT_TRUE(play.RunUntil([&] { return balls[0]->Party->Active(); }, 5));
+    EXPECT_FALSE(balls[1]->Party->Active());
+    play.Run(1);
+    play.Picture("two-disco-balls");
+    EXPECT_GT(Distance(balls[0]->object->Position(), balls[1]->object->Position()), 1);
+    play.Run(balls[0]->Lasts);
+    EXPECT_TRUE(balls[1]->Party->Active() && !balls[0]->Party->Active());
+}
+
 TEST(Perks, HotStonesFallOnlyWhereAnEnemyIsSeen) {
     Play play;
     ASSERT_TRUE(BeginOnACalmPlanet(play));
