@@ -386,7 +386,9 @@ void MyShip_Manager::BtnClickedMap() {
     GameMenager& flow = *GameMenager::instance;
     if (AudioManager::instance) AudioManager::instance->LoadMusic(flow.MuzykaMapa, 0);
     WylaczZaznaczonyRoom();
-    if (ObecnyStanInterfacuT == StanInterfacu::SterujStatkiem) SetObecnyStanInterfacu(StanInterfacu::SterujLudkiem);
+    CancelCalls("SterujLudkiemPoBudowaniu");
+    const bool views = ObecnyStanInterfacuT == StanInterfacu::SterujStatkiem || ObecnyStanInterfacuT == StanInterfacu::WtrakcieBudowania;
+    if (views) SetObecnyStanInterfacu(StanInterfacu::SterujLudkiem);   // an alert's card leads here from there, too
     if (KamDrag) KamDrag->object->SetActive(false);   // the map has the camera for itself
     DataCr::instance->InstDataKlas->Stage = 0;
     DataCr::instance->SaveZmienne(true);

@@ -938,6 +938,19 @@ TEST(Hub, WaitsBelowTheMap) {
     EXPECT_LT(captain->Position().x, stood.x - 1);
 }
 
+// The card of a planet opens the map while he looks for a room's place. That is over then: the back key is the map's.
+TEST(Hub, TheMapPutsAwayARoomThatWaitsForItsPlace) {
+    Play play;
+    ASSERT_TRUE(BeginAboard(play));
+    MyShip_Manager::instance->ProbujBudowac("KorytarzPoziomy");
+    play.Run(1);
+    ASSERT_TRUE(OpenMap(play));
+    play.Press(Key::Escape);
+    EXPECT_TRUE(play.RunUntil([] { return WindowTwoBtn_UI::instance.Alive(); }, 1));
+    play.Run(1);
+    EXPECT_FALSE(BudowanieUI::instance);
+}
+
 // An upright phone shows one room at a time: first one that he can have now, last those that are locked.
 TEST(Hub, BuildMenuTurnsWithThePhone) {
     Play play;
