@@ -88,10 +88,13 @@ void MenagerPowiadomien::Add(Ref<Sprite> icon, std::function<std::string()> text
         if (one && tellsOfAll && one->Ikonka->GetSprite() == icon) Destroy(one->object);
         return !one || (tellsOfAll && one->Ikonka->GetSprite() == icon);   // gone by themselves, or replaced
     });
-    constexpr int Upright = 2;   // they would cover what he digs
-    while (static_cast<int>(aktywnePowiadomienia.size()) >= (Screen::Upright() ? Upright : maksymalnaLiczbaPowiadomien)) {
-        Destroy(aktywnePowiadomienia.front()->object);
-        aktywnePowiadomienia.pop_front();
+    constexpr int Upright = 2;   // more would cover what he digs
+    const auto onlyCounts = [](const Ref<Powiadomienie>& one) { return one->text().find('\n') == std::string::npos; };
+    while (std::ssize(aktywnePowiadomienia) >= maksymalnaLiczbaPowiadomien || (Screen::Upright() && std::ranges::count_if(aktywnePowiadomienia, onlyCounts) >= Upright)) {
+        auto out = std::ranges::find_if(aktywnePowiadomienia, onlyCounts);
+        if (out == aktywnePowiadomienia.end()) out = aktywnePowiadomienia.begin();
+        Destroy((*out)->object);
+        aktywnePowiadomienia.erase(out);
     }
     Ref<Powiadomienie> one = CopyInactive(notice, object)->Get<Powiadomienie>();
     one->object->SetSiblingIndex(0);

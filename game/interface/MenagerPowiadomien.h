@@ -29,7 +29,7 @@ public:
 // trip, and, in a pirate ship, while a note stands there: a late one would puzzle him.
 class MenagerPowiadomien : public Component {
 public:
-    static constexpr int maksymalnaLiczbaPowiadomien = 4;   // more push the oldest out; on an upright phone two
+    static constexpr int maksymalnaLiczbaPowiadomien = 4;   // more push the oldest out, but first those that explain nothing; on an upright phone two of these
 
     Ref<MyFunction> MyFunctionSkr;
     Ref<Object> notice;      // template of one

@@ -79,6 +79,25 @@ TEST(Notices, HoldAllTheirLinesOnAnUprightPhone) {
     }
 }
 
+// A chest holds a perk and several kinds of goods: what the perk does is still to be read then.
+TEST(Notices, AFindOutlastsWhatIsOnlyCounted) {
+    for (const bool upright : {false, true}) {
+        SCOPED_TRACE(upright);
+        Play play("", {.width = upright ? 720 : 1600, .height = upright ? 1560 : 900, .phone = upright});
+        Object::Create("Camera")->tag = "MainCamera";
+        const Ref<Object> stack = Copy(Templates::Find("Hud/Notices"))->FindChild("Stack");
+        stack->Get<MenagerPowiadomien>()->Add(nullptr, [] { return Language::Text("PerkFound/Note") + "\n" + Language::Text("_Perk_Opis_Shield"); });
+        for (int amount = 1; amount <= 5; ++amount) Actions::ZebranoTakieZasoby.Raise(Zasoby::Ruda, amount);
+        play.Run(0.5f);
+        play.Picture(upright ? "find-upright" : "find");
+        ASSERT_EQ(stack->ChildCount(), upright ? 3 : 4);
+        EXPECT_EQ(stack->Child(0)->GetBelow<Label>()->Text(), "Collected 5 Ore");
+        play.Run(3.5f);
+        ASSERT_EQ(stack->ChildCount(), 1);
+        EXPECT_TRUE(stack->Child(0)->GetBelow<Label>()->Text().starts_with(Language::Text("PerkFound/Note")));
+    }
+}
+
 // Dug out or picked up, what the notes tell of stands in one counter.
 TEST(Notices, AgreeWithTheCounters) {
     Play play;
