@@ -36,6 +36,7 @@
 #include "game/items/loot/PickUps.h"
 #include "game/map/UI_Space.h"
 #include "game/places/landing/EnterExitFromPlanet.h"
+#include "game/planet/visit/Place_Manager.h"
 #include "game/save/DataCr.h"
 #include "game/save/MyFunction.h"
 #include "game/ship/attacks/ManagerEventowyNaStatku.h"
@@ -145,6 +146,16 @@ bool MagaerKomunikatow::HeFights() {
     return instance && !MyShip_Manager::instance && Time::NowExact() - instance->foughtAt < Pause;
 }
 
+// On a planet one more is often near when he has just beaten one: what began then would be gone before it is read. Who has long
+// done nothing doesn't come.
+bool MagaerKomunikatow::IsCalm() const {
+    constexpr float Near = 26, Long = 6;   // world units, also behind the ground; s
+    const Ref<Object>& captain = MyFunction::Shared()->Player;
+    if (HeFights()) return false;
+    if (!Place_Manager::instance || !captain || Time::NowExact() - foughtAt > Long) return true;
+    return std::ranges::none_of(MyFunction::Shared()->EnemyList, [&](const Ref<Object>& enemy) { return enemy && enemy->Active() && Distance(enemy->Position().XY(), captain->Position().XY()) < Near; });
+}
+
 void MagaerKomunikatow::KeepQuiet() { foughtAt = Time::NowExact(); }
 
 // His gun may point elsewhere.
@@ -184,7 +195,7 @@ void MagaerKomunikatow::Tell(Message message) {
     message.onFoot = !MyShip_Manager::instance && !Statek::HoldsCaptain();
     if (interrupted.seconds == Infinity || SameButNumbers(message.text, interrupted.text)) interrupted = {};   // the lesson has gone on
     next = message;
-    if (AnotherSpeaks() || HeFights() || (!GivesWay() && !SameButNumbers(message.text, now.text))) return;
+    if (AnotherSpeaks() || !IsCalm() || (!GivesWay() && !SameButNumbers(message.text, now.text))) return;
     next = {};
     Show(message);
 }
@@ -339,7 +350,7 @@ void MagaerKomunikatow::ShowWaiting() {
     }
     while (!atHome.empty() && !atHome.front().Holds()) atHome.pop_front();
     Message& first = next.urgent || interrupted.text.empty() ? next : interrupted;
-    if (AnotherSpeaks() || (HeFights() && !first.urgent) || UI_Space::instance) return;   // a leap's title leads to the map
+    if (AnotherSpeaks() || (!IsCalm() && !first.urgent) || UI_Space::instance) return;   // a leap's title leads to the map
     if (!first.text.empty()) {
         if (!IsBeingRead() || (&first == &next && GivesWay())) Show(std::exchange(first, {}));
         return;

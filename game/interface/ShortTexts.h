@@ -68,6 +68,7 @@ private:
     void Tell(Message message);
     void Show(const Message& message);
     void LookForEnemies();
+    bool IsCalm() const;
     bool GivesWay() const;  // the present one, to the next
     void Hide();
     void Postpone();        // what he reads comes back later

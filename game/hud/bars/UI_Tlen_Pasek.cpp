@@ -1,5 +1,6 @@
 #include "game/hud/bars/UI_Tlen_Pasek.h"
 
+#include <algorithm>
 #include <cmath>
 
 #include "engine/animation/Feedback.h"
@@ -9,7 +10,6 @@
 #include "engine/ui/Label.h"
 #include "engine/ui/ProgressBar.h"
 #include "game/captain/lander/Statek.h"
-#include "game/interface/BeginnersHint.h"
 #include "game/interface/ShortTexts.h"
 #include "game/enemies/ships/BitwaKontroler.h"
 #include "game/planet/making/GeneratorPlanety.h"
@@ -123,8 +123,18 @@ static void Sand() {
 Routine UI_Tlen_Pasek::TellHim(bool early) {
     while (Statek::HoldsCaptain()) co_await NextFrame();
     const auto outside = [] { return !Statek::HoldsCaptain(); };
-    if (!early) TellABeginner("AirTold", "AirRunsOut", 3, 8, outside);
-    else if (MagaerKomunikatow::instance) MagaerKomunikatow::instance->Warn(Language::Text("GroundGivesWay"), 6, outside);
+    const Ref<MagaerKomunikatow>& banner = MagaerKomunikatow::instance;
+    if (!banner) co_return;
+    if (early) {
+        banner->Warn(Language::Text("GroundGivesWay"), 6, outside);
+        co_return;
+    }
+    constexpr const char* Told = "AirTold";
+    constexpr int Lessons = 3;
+    const int told = std::max(DataCr::instance->LoadInt(Told), 0);
+    if (told >= Lessons) co_return;
+    DataCr::instance->SaveInt(Told, told + 1);
+    banner->Warn(Language::Text("AirRunsOut"), 8, outside);   // he has to know it in a fight, too
 }
 
 Routine UI_Tlen_Pasek::Quakes(bool early) {

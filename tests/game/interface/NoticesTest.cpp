@@ -408,6 +408,26 @@ TEST(Notices, WaitUntilHeHasFought) {
     EXPECT_TRUE(play.RunUntil([&] { return messages.Shown() && LastTold() == "Dig here"; }, 12));
 }
 
+// He has beaten one, and the next is near: it would be gone before he could read it. Who never comes doesn't hold it up for good.
+TEST(Notices, DontBeginBetweenTwoEnemies) {
+    Play play;
+    ASSERT_TRUE(BeginOnACalmPlanet(play));
+    MagaerKomunikatow& messages = *MagaerKomunikatow::instance;
+    const auto told = [&] { return messages.Shown(); };
+    for (const bool goesAway : {true, false}) {
+        SCOPED_TRACE(goesAway);
+        const Ref<Object> next = Object::Create("Behind the ground");
+        next->SetPosition(Captain()->Position() - Vector3(0, 12));
+        MyFunction::Shared()->EnemyList.push_back(next);
+        messages.Schowaj();
+        messages.KeepQuiet();
+        messages.WyswietlKomunikat("Dig here", 5);
+        EXPECT_FALSE(play.RunUntil(told, 4));
+        if (goesAway) next->SetActive(false);
+        EXPECT_TRUE(play.RunUntil(told, goesAway ? 0.2f : 3));
+    }
+}
+
 // What he reads when enemies come makes room for them, wherever his gun points; a warning stays at the top edge.
 TEST(Notices, MakeRoomWhenEnemiesCome) {
     Play play("", {.width = 1560, .height = 720, .phone = true});
