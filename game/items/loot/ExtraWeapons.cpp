@@ -67,8 +67,13 @@ void ExtraWeapon_Ikon::Use() {
     Look();
 }
 
+bool ExtraWeapon_Ikon::IsUsable() const {
+    const Ref<Object>& captain = MyFunction::Shared()->Player;
+    return IsReady() && gadget->Ile() > 0 && captain && captain->Active();
+}
+
 void ExtraWeapon_Ikon::Look() {
-    bool usable = IsReady() && gadget->Ile() > 0;
+    usable = IsUsable();
     count->SetText(std::to_string(gadget->Ile()));
     Color color = IkonKontener->GetColor();
     color.a = usable ? 1 : 0.35f;
@@ -79,10 +84,11 @@ void ExtraWeapon_Ikon::Look() {
 }
 
 void ExtraWeapon_Ikon::Update() {
-    if (IsReady()) return;
-    CoolDownTime -= Time::Delta();
-    Prel->SetFillAmount(IsReady() ? 0 : 1 - CoolDownTime / gadget->extraWeapon->CoolDownTime);
-    if (IsReady()) Look();
+    if (!IsReady()) {
+        CoolDownTime -= Time::Delta();
+        Prel->SetFillAmount(IsReady() ? 0 : 1 - CoolDownTime / gadget->extraWeapon->CoolDownTime);
+    }
+    if (IsUsable() != usable) Look();
 }
 
 // --- All of them
@@ -126,12 +132,11 @@ void ExtraWeapon_Manager::OnClicked(int Index) {
     Ref<Object> captain = myFuncion->Player;
     if (!captain || myFuncion->PlayerIsDead || captain->GetBelow<BombaLauncher>()) return;
     const ExtraWeapon_Ikon& icon = *ListaZespamowanych.at(static_cast<size_t>(Index));
-    if (!icon.IsReady() || icon.gadget->Ile() < 1) return;
-    icon.gadget->extraWeapon->Activate(captain);
+    if (icon.IsUsable()) icon.gadget->extraWeapon->Activate(captain);
 }
 
 int ExtraWeapon_Manager::NextReady() const {
-    const auto next = std::ranges::find_if(ListaZespamowanych, [](const Ref<ExtraWeapon_Ikon>& one) { return one->IsReady() && one->gadget->Ile() > 0; });
+    const auto next = std::ranges::find_if(ListaZespamowanych, [](const Ref<ExtraWeapon_Ikon>& one) { return one->IsUsable(); });
     return next == ListaZespamowanych.end() ? -1 : static_cast<int>(next - ListaZespamowanych.begin());
 }
 

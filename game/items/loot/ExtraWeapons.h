@@ -48,11 +48,13 @@ public:
 
     void Show(const Ref<SO_Gadzets>& shown, float cooling);
     bool IsReady() const { return CoolDownTime <= 0; }
+    bool IsUsable() const;                  // ready, some are left, and he isn't in his lander
     void Update();
 
 private:
     void Use();
     void Look();
+    bool usable = false;                    // as it looks
     Tween _tweenScale;
 };
 

@@ -234,6 +234,22 @@ TEST(Equipment, ABombIsAimedAndThrownOrNot) {
     EXPECT_EQ(bombs.Ile(), 2);
 }
 
+// Time would stand still for good.
+TEST(Equipment, NobodyAimsABombInTheLander) {
+    Play play;
+    ASSERT_TRUE(BeginOnACalmPlanet(play));
+    TakeBombs(play, 1);
+    Statek& lander = *MyFunction::Shared()->StatekPlayer->Get<Statek>();
+    Captain()->Get<Body>()->SetPosition(lander.object->Position().XY() + Vector2(3, 0));
+    lander.OnOnEnterClicked();
+    ASSERT_TRUE(play.RunUntil([&] { return lander.PlayerIsOnShip; }, 3));
+    play.Run(0.5f);
+    play.Picture("bombs-in-the-lander");
+    play.Press(Key::T);
+    play.Run(0.3f);
+    EXPECT_EQ(Time::Scale(), 1);
+}
+
 TEST(Equipment, ABombFliesToWhereHeClicks) {
     Play play;
     ASSERT_TRUE(BeginOnAPlanet(play));
