@@ -1,11 +1,13 @@
 #include "game/interaction/Btn_Ship.h"
 
 #include <cmath>
+#include <utility>
 
 #include "engine/animation/Tween.h"
 #include "engine/input/Gestures.h"
 #include "engine/object/Describe.h"
 #include "engine/physics/Body.h"
+#include "engine/time/Time.h"
 #include "game/captain/OfCaptain.h"
 #include "game/captain/TapToMoveController.h"
 #include "game/captain/UfoControll.h"
@@ -40,13 +42,16 @@ static bool WaitsBeside() {
 
 std::optional<ButtonSets> Btn_Ship::ButtonSetsT() { return ButtonSets().OnlyCirkleP(Hangar::instance ? Hangar::instance->RingTime() : WykrywaczWsiadania::RingTime, 3.35f); }   // round its sign
 
-// Whoever an arrow leads to something else in the hangar may just have stopped a step short of it.
+// Whoever an arrow leads to something else in the hangar may just have stopped a step short of it. If he stays, he wants to fly.
 bool Btn_Ship::CanInteract(float) {
-    constexpr float Room = 10, RightAtIt = 0.9f;   // world units
+    constexpr float Room = 10, RightAtIt = 0.9f, WalksOn = 3, JustCame = 0.5f;   // world units, s
     const Ref<Object>& captain = MyFunction::Shared()->Player;
-    const float reach = PointerManager::HasErrandNear(Room, object) ? RightAtIt : beside;
+    const bool waits = WaitsBeside();
+    if (!waits || Time::Now() - std::exchange(askedAt, Time::Now()) > JustCame) waitsSince = Time::Now();   // nobody asks while he is far away
+    const bool stays = Time::Now() - waitsSince > WalksOn || InteractionController::HasFocus(object);   // a ring that runs goes on
+    const float reach = !stays && PointerManager::HasErrandNear(Room, object) ? RightAtIt : beside;
     const bool there = captain && std::fabs(captain->Position().x - object->Position().x) <= reach;
-    return there && WaitsBeside() && BoardingAllowed();
+    return there && waits && BoardingAllowed();
 }
 
 void Btn_Ship::OnClick(int IndexBtnu) {

@@ -26,6 +26,9 @@ public:
     void OnUnfocused() override {}
 
     void OnDisable();
+
+private:
+    float waitsSince = 0, askedAt = 0;   // game time: he came to rest; whether he can board
 };
 
 // Lies before the lander aboard, as its child: a tap there takes the captain in from anywhere in the hangar, or tells what is missing.

@@ -331,7 +331,7 @@ TEST(ShipTutorials, TheBoardWithTheArrowOpensBeforeAnother) {
 }
 
 // He stands there because he wants to fly: neither the view nor the words hold him up. Whoever stops on his way to the board
-// doesn't.
+// doesn't, unless he stays.
 TEST(ShipTutorials, LetWhoStandsAtTheShuttleFly) {
     Play play;
     ASSERT_TRUE(BeginAboard(play));
@@ -344,7 +344,13 @@ TEST(ShipTutorials, LetWhoStandsAtTheShuttleFly) {
     for (const float shortOfTheBoard : {-2.0f, 1.2f}) {
         Captain()->Get<Body>()->SetPosition(shuttle.XY() + Vector2(shortOfTheBoard, 0));
         EXPECT_FALSE(play.RunUntil([] { return Hangar::instance->RingShows(); }, 2)) << shortOfTheBoard;
+        Captain()->Get<Body>()->SetPosition(shuttle.XY() + Vector2(8, 0));
+        play.Run(0.6f);
     }
+    Captain()->Get<Body>()->SetPosition(shuttle.XY() + Vector2(1.2f, 0));
+    EXPECT_TRUE(play.RunUntil([] { return Hangar::instance->RingShows(); }, 4));
+    Captain()->Get<Body>()->SetPosition(shuttle.XY() + Vector2(8, 0));
+    play.Run(0.6f);
     Captain()->Get<Body>()->SetPosition(shuttle.XY());
     EXPECT_TRUE(play.RunUntil([] { return Hangar::instance->RingShows(); }, 1));
     EXPECT_TRUE(play.RunUntil([] { return Statek::HoldsCaptain(); }, 3.2f));
