@@ -182,11 +182,15 @@ void MagaerKomunikatow::WyswietlKomunikat(const std::string& Komunikat, float Wy
     Tell({.text = Komunikat, .seconds = WylaczPo, .holds = std::move(holds), .shown = std::move(shown)});
 }
 
-// Aboard, what isn't counted as read answers what he wonders about: what can wait comes back after it.
 void MagaerKomunikatow::TellHere(const std::string& text, float seconds, std::function<bool()> holds, std::function<void()> shown) {
-    const bool canWait = IsBeingRead() && !now.urgent && now.seconds < Infinity && !SameButNumbers(text, now.text);
-    if (MyShip_Manager::instance && !shown && canWait) Postpone();
     Tell({.text = text, .seconds = seconds, .holds = std::move(holds), .shown = std::move(shown), .here = true});
+}
+
+bool MagaerKomunikatow::Answer(const std::string& text, float seconds, std::function<bool()> holds) {
+    const bool canWait = IsBeingRead() && !now.urgent && now.seconds < Infinity && !SameButNumbers(text, now.text);
+    if (canWait) Postpone();
+    TellHere(text, seconds, std::move(holds), {});
+    return Shown() && now.text == text;
 }
 
 bool MagaerKomunikatow::Message::Holds() const { return !(onFoot && Statek::HoldsCaptain()) && (!holds || holds()); }

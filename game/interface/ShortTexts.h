@@ -31,6 +31,8 @@ public:
     void WyswietlKomunikat(const std::string& Komunikat, float WylaczPo, std::function<bool()> holds = {}, std::function<void()> shown = {});
     // Fits only where he is now: on a trip it waits no longer than a glance at one that doesn't.
     void TellHere(const std::string& text, float seconds, std::function<bool()> holds, std::function<void()> shown);
+    // What he wonders about at this moment. What he reads comes back after it, if it can wait; else false: he doesn't see it yet.
+    bool Answer(const std::string& text, float seconds, std::function<bool()> holds);
     void WyswietlTermin(const std::string& term);   // stays until it is told to go, in the player's language
     void Warn(const std::string& text, float seconds, std::function<bool()> holds = {});   // can't wait until something else has been read
     // Aboard, once it is calm and he is sent nowhere; each of these is told, one after the other, and once.

@@ -5,7 +5,6 @@
 
 #include "engine/language/Language.h"
 #include "engine/time/Time.h"
-#include "engine/ui/Label.h"
 #include "game/captain/carrying/ToCoNiose.h"
 #include "game/captain/carrying/ZbieraZMagazynu.h"
 #include "game/crew/mind/ObslugaZachowania.h"
@@ -23,7 +22,6 @@
 #include "game/ship/stores/ShelfHooks.h"
 #include "game/ship/stores/StatekPaliwo.h"
 #include "game/ship/stores/StoreManager.h"
-#include "game/ui/pieces/TextSize.h"
 
 using Hub = MyShip_Manager;
 
@@ -207,9 +205,7 @@ void FuelGuide::AnswerAtTheTank(const Ref<Object>& lander, const Ref<ToCoNiose>&
     if (stands && toldAtTank) wonderedAt = Time::Now();   // else the arrow would come beside other words
     if (!stands || toldAtTank || !banner) atTankSince = Time::Now();
     if (Time::Now() - atTankSince < Looks || ShipTutorial::IsBeingRead()) return;
-    const std::string answer = TellsWhatToDo();
-    banner->TellHere(answer, Shown, wonders, {});
-    if (!banner->Shown() || banner->TextSizeSkr->Text->Text() != answer) return;   // he reads something urgent first
+    if (!banner->Answer(TellsWhatToDo(), Shown, wonders)) return;
     toldWhere = toldAtTank = true;
     sentAt = Time::Now();
 }

@@ -33,7 +33,7 @@ public:
 private:
     void Show(bool ready);
     void ShowWay(bool on);                            // there are better things to do during an attack
-    bool IsNext();                                    // he was sent elsewhere, and nothing more comes after that
+    bool IsNext();                                    // false: he is sent elsewhere, or will be in a moment
     bool wasElsewhere = false;
     float elsewhereUntil = 0;                         // game time
     Routine StoreSpareFuel();
