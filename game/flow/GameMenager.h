@@ -72,7 +72,6 @@ public:
     bool StopSterowanieZajacaaB = false;   // the hero is frozen
     bool DebugPlaceMode = false;           // runs inside the developers' lab
     bool JestemNaInnejPlnecie = false;     // away from the ship
-    bool NewGameplayStart = false;         // a new run was begun from the space map
     bool ResetAmmo = false;                // the shots that the last trip left over are taken from him
     bool EfektPrzejsciaDoNowegoZone = false;   // a new zone was reached, which the ship has yet to celebrate
     bool PolecialDoNowejGalaktyki = false; // the ship jumps to the next area, which the map has yet to open

@@ -101,6 +101,7 @@ void GameMenager::WczytajSceneZ_Generowanie_Miejsca(SetupStage setup, const std:
 
 void GameMenager::StartMojHub() {
     WybraneMiejsceNaMapie = nullptr;
+    JestemNaInnejPlnecie = false;   // also when a trip led him to the map: whoever goes home from here hasn't given it up
     if (AudioManager::instance) AudioManager::instance->LoadMusic(MuzkaPlaneta, 0);
     LoadPlanetScene("MojaPlaneta", 16, true, nullptr);
 }
@@ -121,6 +122,7 @@ void GameMenager::StartPlanet(int Ktora) {
 // The arena lies on no route. Whoever beats it flies on to the ships of its list.
 void GameMenager::StartGryLataJakUfo() {
     WybraneMiejsceNaMapie = nullptr;
+    JestemNaInnejPlnecie = false;
     DataCr::instance->InstDataKlas->Stage = 0;
     SetCurrentGameState(GameState::GamePlay);
     LoadPlace("Arena_Na_Planecie", [this](Ref<Generowanie_Miejsca>) { StartGry(RodzajSterowania::LataJakUfo); });
@@ -252,7 +254,6 @@ Routine GameMenager::ComeToTheHero() {
 }
 
 void GameMenager::NowaGra() {
-    NewGameplayStart = true;
     if (WybraneMiejsceNaMapie && WybraneMiejsceNaMapie->IsMiningPlanet()) return;
     DataCr::instance->SaveInt(SavedKeys::PlacesInThisArea, DataCr::instance->LoadInt(SavedKeys::PlacesInThisArea) + 1);
 }
@@ -384,8 +385,9 @@ void GameMenager::EndExpedition() { DataCr::instance->SaveBool(SavedKeys::RunUnf
 
 void GameMenager::LoadMyShip() {
     GameplayMilestones::Report(MilestoneKind::LeaveExpedition);
-    JestemNaInnejPlnecie = false;
-    if (!DataCr::instance->LoadBool(SavedKeys::RunUnfinished)) PerkDataSO->EndTrip();
+    const bool turnedBack = std::exchange(JestemNaInnejPlnecie, false) && DataCr::instance->LoadBool(SavedKeys::RunUnfinished);
+    if (turnedBack) ResetAmmo = true;   // on the map, between two places
+    PerkDataSO->EndTrip();
     SetCurrentGameState(GameState::ShowOnlyKasa);
     if (TextResources_Manager_InMiniShip) TextResources_Manager_InMiniShip->UsunWszysktie();   // the next trip begins without these
     Actions::UIScenPrzejscie.Raise(true);

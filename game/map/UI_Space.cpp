@@ -113,7 +113,7 @@ void UI_Space::SetCurrentGameState(GameState page) {
 }
 
 void UI_Space::LeavePage() {
-    if (CurrentGameStateT == GameState::MapaLeveli) {
+    if (IsMap(CurrentGameStateT)) {
         GenMapySwiata->RouteChoice->Close();
         HideAllButonosOnMapSide();
     }
@@ -165,7 +165,6 @@ static void TellWhoWouldStay() {
 
 void UI_Space::StronaMapaLeveli() {
     Gen_Mapy_Swiata& map = *GenMapySwiata;
-    const Ref<GameMenager>& flow = GameMenager::instance;
     const bool goesOn = CurrentGameStateT == GameState::MapaLeveliPrzejscieDoNextStaga;
     if (MyShip_Manager::instance) {
         Assets::Find<SO_CharacterEquipment>("Captain/Equipment")->LoadEquipments();
@@ -175,7 +174,7 @@ void UI_Space::StronaMapaLeveli() {
     Napis_NewAreaOnlock->SetActive(false);
     KtoryLevel = Saved().Level;
     map.GnerujArea(KtoryLevel);
-    if (!goesOn && !(flow && flow->NewGameplayStart) && !MyFunctionSkr->DebugMode) Saved().Stage = StartingStage(KtoryLevel);
+    if (!goesOn && !MyFunctionSkr->DebugMode) Saved().Stage = StartingStage(KtoryLevel);
     map.UstawKamereNaObszarze(KtoryLevel);
     Celownik->object->SetActive(true);
     Celownik->object->SetLocalPosition({});

@@ -85,7 +85,7 @@ void MyShipPage::Start() {
     TimeScale::Reset();
     Time::SetFixedStep(Time::BaseFixedStep);
     Time::SetLargestDelta(Time::BaseLargestDelta);
-    flow->JestemNaInnejPlnecie = flow->NewGameplayStart = false;
+    flow->JestemNaInnejPlnecie = false;
     if (AudioManager::instance) AudioManager::instance->LoadMusic(flow->MuzykaStatek, 2);
     if (Ref<Dane_Miejsca_Manager> place = Dane_Miejsca_Manager::instance) {
         place->NameMiejsca = "MyShip";

@@ -17,6 +17,7 @@
 #include "game/flow/startup/TermsOfUse.h"
 #include "game/interface/OknoZOpisem.h"
 #include "game/interface/Themes.h"
+#include "game/items/perks/PerkData.h"
 #include "game/items/windows/UI_Equipment.h"
 #include "game/map/Gen_Mapy_Swiata.h"
 #include "game/map/Iko_NaMapie.h"
@@ -206,6 +207,48 @@ TEST(SpaceMap, AsksAtAForkAndRemembersTheChoice) {
     play.Run(2);
     play.Picture("map-chosen");
     EXPECT_TRUE(play.RunUntil([] { return !Scenes::IsLoaded("UI_Space"); }, 8)) << "it flies on";
+}
+
+// Behind a won place the map asks for the way, and he has time for something else. What he won stays won, and his trip's perks
+// end with it.
+TEST(SpaceMap, AForkMidwayIsStillThereHoweverHeLeavesIt) {
+    for (bool overHisPlanet : {false, true}) {
+        Play play;
+        ASSERT_TRUE(BeginAboard(play));
+        const int area = AreaWithFork(3), stages = static_cast<int>(Assets::Find<Bibl_SetPlanet>("Planets/All")->GetAreaSetup(area).SetyMiejsc.size());
+        const int fork = MapRouteGenerator(area).GenerateBranch(stages, 1, true)->Order;
+        Reach(area, fork - 1);
+        ASSERT_TRUE(OpenMap(play));
+        UI_Space::instance->BtnGoToPlanet();
+        ASSERT_TRUE(play.RunUntil([] { return !Scenes::IsLoaded("UI_Space") && MyFunction::Shared()->Player; }, 8));
+        play.Run(1);
+        PerkData& perks = *Assets::Find<PerkData>("Captain/Perks");
+        perks.Used_perks_List.push_back(perks.AllPerks.front());
+        ASSERT_TRUE(Win(play));
+        const auto asks = [] { return TheMap().RouteChoice->IsChoosing() && !UI_Space::instance->ActsByItself(); };
+        ASSERT_TRUE(play.RunUntil(asks, 10));
+
+        PressButton(play, "More");
+        play.Run(0.5f);
+        EXPECT_FALSE(play.Find("Screen/Safe/Back")->Active()) << "it would lie over the menu";
+        UI_Space::instance->BtnMapa();
+        play.Run(0.5f);
+        EXPECT_TRUE(asks());
+        if (overHisPlanet) {
+            UI_Space::instance->BtnMojaPlaneta();
+            ASSERT_TRUE(play.RunUntil([] { return Scenes::IsLoaded("Planeta"); }, 8));
+            play.Run(1);
+            GameMenager::instance->BtnKoniecGry();   // as the pause does it
+        } else {
+            PressButton(play, "Back");
+        }
+        ASSERT_TRUE(play.RunUntil([] { return Scenes::IsLoaded("MyShip"); }, 8));
+        play.Run(1);
+        EXPECT_TRUE(perks.Used_perks_List.empty());
+        DataCr::instance->SaveInt(SavedKeys::FuelAboard, 3);
+        ASSERT_TRUE(OpenMap(play));
+        EXPECT_TRUE(play.RunUntil(asks, 10));
+    }
 }
 
 TEST(SpaceMap, LookingAtOtherAreasChangesNothing) {
