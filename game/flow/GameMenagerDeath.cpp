@@ -111,7 +111,7 @@ void GameMenager::RevivePlayerPartTwo() {
     if (CurrentGameStateT != GameState::GamePlay) return;
     Player_DataSO->ResetLife();
     Player_DataSO->Life += PerkDataSO->MaxHealthIncrease;
-    Ref<Object> hero = ZespanowanyPlayerZRevive = SapmujPlayera();
+    Ref<Object> hero = ZespPlayer = ZespanowanyPlayerZRevive = SapmujPlayera();   // also in the next place of an arena's list
     RestoreCameraAfterRevive(1);
     if (Ref<Animator> animator = hero->GetBelow<Animator>()) animator->Play("Inkubator", 0, 0);
     if (Ref<DeathEffectManager> intake = hero->Get<DeathEffectManager>()) intake->Niesmiertelny = true;

@@ -223,6 +223,22 @@ TEST(GameFlow, TheLastShipOfTheListWinsTheArea) {
     EXPECT_TRUE(store.LoadBool(GameMenager::AreaWon));
 }
 
+// Whoever was revived there flies on to the ships of its list, and leaves nobody behind.
+TEST(GameFlow, ThereIsOneCaptainBehindAnArena) {
+    Play play;
+    ASSERT_TRUE(BeginAboard(play) && OpenMap(play));
+    UI_Space::instance->BtnArena();
+    ASSERT_TRUE(play.RunUntil([] { return Scenes::IsLoaded("Arena_Na_Planecie") && Captain() && Captain()->Active(); }, 8));
+    play.Run(3);
+    Destroy(Captain());
+    GameMenager::instance->RevivePlayer();
+    play.Run(5);
+    Actions::TriggerLevelComplete.Raise(Vector3());
+    ASSERT_TRUE(play.RunUntil([] { return Scenes::IsLoaded("Kosmos_ObcyStatek"); }, 10));
+    play.Run(4);
+    EXPECT_EQ(FindAll<UfoControll>(true).size(), 1u);
+}
+
 // The way to the next stage is on the screen when the player goes home: he stays there.
 TEST(GameFlow, WhoeverGoesHomeBetweenStagesIsNotTakenAlong) {
     Play play;
