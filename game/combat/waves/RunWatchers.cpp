@@ -11,7 +11,7 @@
 #include "game/save/MyFunction.h"
 
 DESCRIBE(SpamujNaboje, MyFunctionsSkr, BronBibl, PickUpSzablon, SpamujCo5Sek)
-DESCRIBE(StageFinishValidator, MyFunctionsSkr)
+DESCRIBE(StageFinishValidator, MyFunctionsSkr, AwaitRevival)
 DESCRIBE(UsunWrogowJesliSaZaDalekoODPlayera, MyFunction, UsunWrogow)
 DESCRIBE(EnemyLossMonitor, myFunction, interwalSprawdzania, progZmniejszenia, SprawdzajStraty)
 
@@ -58,8 +58,17 @@ void StageFinishValidator::WrogZabity(Ref<Object> Wrog) {
     MyFunction& board = *MyFunctionsSkr;
     Log::Message("WrogZabity " + std::to_string(board.EnemyList.size()), this);
     ++board.Kills;
-    if (!board.EnemyList.empty() || board.CurrentGameState != MyFunction::GameState::GamePlay || !board.Player) return;
+    if (!board.EnemyList.empty() || board.CurrentGameState != MyFunction::GameState::GamePlay) return;
+    if (!board.Player) return AwaitRevival();
     Actions::TriggerLevelComplete.Raise(Wrog ? Wrog->Position() : board.Player->Position());
+}
+
+void StageFinishValidator::AwaitRevival() {
+    constexpr float GetsUp = 4;   // s
+    const MyFunction& board = *MyFunctionsSkr;
+    CancelCalls("AwaitRevival");
+    if (!board.Player) return CallLater("AwaitRevival", GetsUp);
+    if (board.EnemyList.empty() && board.CurrentGameState == MyFunction::GameState::GamePlay) Actions::TriggerLevelComplete.Raise(board.Player->Position());
 }
 
 // --- Lost enemies

@@ -29,6 +29,7 @@ class StageFinishValidator : public Component {
 public:
     Ref<MyFunction> MyFunctionsSkr;
     void WrogZabity(Ref<Object> Wrog);
+    void AwaitRevival();   // of a captain who fell with it
     void OnEnable();
     void OnDisable();
 };

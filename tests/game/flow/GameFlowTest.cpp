@@ -223,7 +223,7 @@ TEST(GameFlow, TheLastShipOfTheListWinsTheArea) {
     EXPECT_TRUE(store.LoadBool(GameMenager::AreaWon));
 }
 
-// Whoever was revived there flies on to the ships of its list, and leaves nobody behind.
+// Whoever falls there with the last enemy and is revived flies on to the ships of its list, and leaves nobody behind.
 TEST(GameFlow, ThereIsOneCaptainBehindAnArena) {
     Play play;
     ASSERT_TRUE(BeginAboard(play) && OpenMap(play));
@@ -231,10 +231,10 @@ TEST(GameFlow, ThereIsOneCaptainBehindAnArena) {
     ASSERT_TRUE(play.RunUntil([] { return Scenes::IsLoaded("Arena_Na_Planecie") && Captain() && Captain()->Active(); }, 8));
     play.Run(3);
     Destroy(Captain());
+    play.Run(0.1f);
+    for (const Ref<Object>& enemy : std::vector(MyFunction::Shared()->EnemyList)) enemy->SetActive(false);
     GameMenager::instance->RevivePlayer();
-    play.Run(5);
-    Actions::TriggerLevelComplete.Raise(Vector3());
-    ASSERT_TRUE(play.RunUntil([] { return Scenes::IsLoaded("Kosmos_ObcyStatek"); }, 10));
+    ASSERT_TRUE(play.RunUntil([] { return Scenes::IsLoaded("Kosmos_ObcyStatek"); }, 15));
     play.Run(4);
     EXPECT_EQ(FindAll<UfoControll>(true).size(), 1u);
 }
