@@ -370,7 +370,7 @@ void MagaerKomunikatow::ShowWaiting() {
 void MagaerKomunikatow::Postpone() {
     constexpr float Least = 3;   // s that it comes back for
     if (now.atHome) KeepFind();
-    else if ((now.here ? !HadAGlance(now.text, unread) && unread > TimeToRead(now.text) / 2 : unread > 0) || (now.seconds == Infinity && next.text.empty())) {
+    else if ((unread > 0 && !(now.here && HadAGlance(now.text, unread))) || (now.seconds == Infinity && next.text.empty())) {
         interrupted = now;
         interrupted.unread = unread;
         interrupted.seconds = std::max(remains, Least);
@@ -414,9 +414,9 @@ void MagaerKomunikatow::Schowaj() {
 
 void MagaerKomunikatow::KeepFind() {
     if (!now.atHome || !Shown()) return;
-    const bool leads = now.shown != nullptr;   // otherwise who has read half of it knows the rest
+    const bool leads = now.shown != nullptr;   // otherwise he would think that he found another one
     if (!leads) now.unread = unread;
-    if (unread > (leads ? 0 : TimeToRead(now.text) / 2)) atHome.push_front(now);
+    if (unread > 0 && (leads || !HadAGlance(now.text, unread))) atHome.push_front(now);
 }
 
 void MagaerKomunikatow::ForgetPlace() {

@@ -74,7 +74,7 @@ private:
     bool GivesWay() const;  // the present one, to the next
     void Hide();
     void Postpone();        // what he reads comes back later
-    void KeepFind();        // he hasn't read half of what he found
+    void KeepFind();        // he has hardly seen what he found
     void ShowWaiting();
     Vector2 Room(float gap = 10) const;    // pixels that it takes; gap: canvas units around it
     Vector2 InRow(Vector2 pixels) const;   // canvas units from the middle of the top

@@ -1,7 +1,6 @@
 #include "game/places/stages/Kosmos_ObcyStatekPiracki.h"
 
 #include <algorithm>
-#include <ranges>
 
 #include "engine/animation/Tween.h"
 #include "engine/camera/CameraRig.h"
@@ -21,7 +20,6 @@
 #include "game/flow/GameMenager.h"
 #include "game/flow/values/OnLayer.h"
 #include "game/interface/BeginnersHint.h"
-#include "game/interface/ShortTexts.h"
 #include "game/interiors/Room.h"
 #include "game/interiors/chain/DodatkowyPokoj.h"
 #include "game/interiors/chain/DorrSpawner.h"
@@ -265,25 +263,17 @@ void Kosmos_ObcyStatekPiracki::AnimacjaStatkuNaStart() {
     ZespamowanyStatek->SetPosition(from);
     Ref<Statek> lander = ZespamowanyStatek->Get<Statek>();
     if (lander->DzwiekPrzylatywanie) lander->DzwiekPrzylatywanie->PlayInPoz(from, 3, 1);
+    TellTheGoal();
     Tweens::Path(ZespamowanyStatek, {from, goal + way * 15, goal + way * 10, goal}, 2).SetEase(Ease::OutQuad).OnComplete([this] { StartRoutine(StepOut()); });
 }
 
-// Beyond the garage and the first room.
-bool Kosmos_ObcyStatekPiracki::IsDeepInside() const {
-    constexpr size_t First = 2;
-    const Ref<Object>& captain = MyFunctionSkr->Player;
-    return captain && std::ranges::any_of(CreateDungeonSkr->spawnedRooms | std::views::reverse | std::views::drop(First), [&](const Ref<Room>& room) {
-        return room && room->Contains(captain->Position().XY());
-    });
-}
-
+// While he flies in: behind the first door a fight begins. Whoever has hardly seen it reads it at the next calm moment, however far he has come.
 void Kosmos_ObcyStatekPiracki::TellTheGoal() const {
-    constexpr int Lessons = 2;
     const bool blowsUp = SetupStageData.StageType == GameStageType::PirackiStatek_Detonacja;
     if (!blowsUp && SetupStageData.Exit != RodzajPrzejscia::Statek) return;
     const char* goal = blowsUp ? "FindTheDetonator" : "FindThePad";
-    TellABeginner(goal, goal, Lessons, 6, [goal, place = Ref<const Kosmos_ObcyStatekPiracki>(this)] {
-        return place && (!place->IsDeepInside() || MagaerKomunikatow::instance->IsBeingRead(goal));
+    TellABeginner(goal, goal, 1, 6, [blowsUp] {
+        return blowsUp ? FindAny<DetonatorStatku>().Alive() : std::ranges::none_of(Lotnisko::Present, &Lotnisko::Wykryty);
     });
 }
 
@@ -308,7 +298,6 @@ Routine Kosmos_ObcyStatekPiracki::StepOut() {
     if (Ref<Life> life = ZespamowanyPlayer->Get<Life>()) life->ShowHealthBar();
     if (Ref<PlayerGroundPoint> ground = ZespamowanyPlayer->Get<PlayerGroundPoint>()) ground->DodajDOKamery();
     Actions::WlaczSledzenieKamery.Raise();
-    TellTheGoal();
 }
 
 void Kosmos_ObcyStatekPiracki::WyjscieZTeleortu() {

@@ -66,7 +66,6 @@ private:
     Routine SpamowaniePlayeraF();
     void MakeLander();
     void AnimacjaStatkuNaStart();
-    bool IsDeepInside() const;
     void TellTheGoal() const;
     Routine StepOut();
     void WyjscieZTeleortu();

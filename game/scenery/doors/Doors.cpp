@@ -12,8 +12,11 @@
 #include "engine/physics/Contact.h"
 #include "engine/render/Camera.h"
 #include "engine/render/SpriteRenderer.h"
+#include "engine/window/Screen.h"
 #include "game/captain/PlayerStateMenager.h"
 #include "game/effects/HakowanieEfekt.h"
+#include "game/hud/ArrowsKeepOff.h"
+#include "game/hud/bars/HealthBar.h"
 #include "game/interface/PreloaderFromSpriteRender.h"
 #include "game/sound/AudioEvent_.h"
 
@@ -66,7 +69,10 @@ void ChangesWays::OnEnable() {
 
 // --- The zone before it
 
-void Dorr_AutoOpenTriger::OnCreate() { _collider = object->Get<Collider>(); }
+void Dorr_AutoOpenTriger::OnCreate() {
+    _collider = object->Get<Collider>();
+    if (Prel) overTheDoor = Prel->object->LocalPosition();
+}
 
 void Dorr_AutoOpenTriger::OnEnable() {
     if (JakOtwierac == Rodzaj::AutoOpen && !triggeringObjects.empty()) {
@@ -156,16 +162,22 @@ void Dorr_AutoOpenTriger::EndHacking() {
     if (hands) hands->TransitionToState(hands->IdleState.get());
 }
 
-// Over the door, or beside it where a narrow picture would cut the words off.
+// Over the door, or as near to it as its words are read: a narrow picture would cut them off, and counters would hide them.
 void Dorr_AutoOpenTriger::LateUpdate() {
-    constexpr float Frame = 0.4f;   // world units around the bar
+    constexpr float Around = 0.6f;   // world units, on both sides together
     const Ref<Camera> camera = Camera::Main();
     if (!hacking || !Prel || !camera) return;
     Object& sign = *Prel->object;
-    const Rect seen = camera->ShownRect();
-    const float half = Prel->originalWidth * sign.WorldScale().x / 2 + Frame, room = std::max(seen.width / 2 - half, 0.0f);
-    const Vector3 place = sign.Position();
-    sign.SetPosition({Clamp(sign.Parent()->Position().x, seen.Center().x - room, seen.Center().x + room), place.y, place.z});
+    sign.SetLocalPosition(overTheDoor);
+    if (!camera->ShownRect().Contains(sign.Parent()->Position().XY())) return;   // another one's door
+    Bounds parts(sign.Position(), {});
+    for (const Ref<WorkBar>& part : sign.GetAllBelow<WorkBar>()) parts.Include(part->object->Get<SpriteRenderer>()->WorldBounds());
+    parts.Grow(Around);
+    const Rect area = Rect::FromCorners(camera->WorldToScreen(parts.Min()).XY(), camera->WorldToScreen(parts.Max()).XY()), &screen = Screen::safeArea;
+    const Vector2 half = area.Size() / 2, low = screen.Min() + half, high = screen.Max() - half;
+    const Vector2 inSight(Clamp(area.Center().x, low.x, std::max(low.x, high.x)), Clamp(area.Center().y, low.y, std::max(low.y, high.y)));
+    const Vector2 place = ArrowsKeepOff::FreePlace(area.Size(), inSight, sign, {}).value_or(inSight);
+    sign.SetPosition(sign.Position() + camera->ScreenToPlane(place) - camera->ScreenToPlane(area.Center()));
 }
 
 Routine Dorr_AutoOpenTriger::Hack() {

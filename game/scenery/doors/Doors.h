@@ -54,6 +54,7 @@ public:
 // The zone before a door: opens it for whoever comes near, or for whoever stays until its lock is hacked.
 class Dorr_AutoOpenTriger : public Component {
 public:
+    static constexpr int Order = 100;         // after the camera has moved
     enum class Rodzaj { AllwaysOpen = 0, AutoOpen = 1, CountToOpen = 2, KeyOpen = 3, WylaczOtwieranie = 4 };
 
     Ref<Doors> doorsScript;
@@ -88,4 +89,5 @@ private:
     Ref<Collider> _collider;
     RoutineHandle rangeCheck;
     bool hacking = false, hacked = false;
+    Vector3 overTheDoor;                      // where the bar belongs
 };

@@ -332,11 +332,11 @@ TEST(Notices, OneMessageIsReadAfterTheOther) {
     const std::string tokens = Language::Text("TokensPay");
     messages.TellAtHome(tokens);
     EXPECT_TRUE(play.RunUntil([&] { return messages.Shown() && LastTold() == tokens; }, 10));
-    play.Run(3);
+    play.Run(2.1f);
     ship.SetStanStatkuT(MyShip_Manager::StanStatku::AtakNaStatek);
     play.Run(0.5f);
     ship.SetStanStatkuT(MyShip_Manager::StanStatku::None);
-    EXPECT_FALSE(play.RunUntil([&] { return messages.Shown(); }, 6)) << "he has read most of it, and would think that he found another one";
+    EXPECT_FALSE(play.RunUntil([&] { return messages.Shown(); }, 6)) << "he has seen it, and would think that he found another one";
 }
 
 // Whether it was shown there or still waited: the shuttle doesn't fetch him at the next place. What he found is told there.

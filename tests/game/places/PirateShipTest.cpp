@@ -36,6 +36,7 @@
 #include "game/controls/ControlSystemManager.h"
 #include "game/flow/startup/TermsOfUse.h"
 #include "game/flow/values/OnLayer.h"
+#include "game/hud/ArrowsKeepOff.h"
 #include "game/hud/PointerManager.h"
 #include "game/hud/bars/HealthBar.h"
 #include "game/hud/bars/UI_Weapons.h"
@@ -73,7 +74,7 @@ struct PirateShip : testing::Test {
     Ref<Kosmos_ObcyStatekPiracki> place;
     MyFunction& board = *MyFunction::Shared();
 
-    bool Enter(RodzajMiejsca::Rodzaj kind, int seed) {
+    bool FlyTo(RodzajMiejsca::Rodzaj kind, int seed) {
         if (!BeginAboard(play)) return false;
         auto chosen = Shared<Dane_O_Miejscu>::New();
         chosen->NamePlanety = "Pirates";
@@ -83,7 +84,10 @@ struct PirateShip : testing::Test {
         GameMenager::instance->MyShipScenLoader->UnloadUI([chosen] { GameMenager::instance->LoadPlaneta(chosen); });
         if (!play.RunUntil([] { return Scenes::IsLoaded("Kosmos_ObcyStatek"); }, 5)) return false;
         place = play.FindA<Kosmos_ObcyStatekPiracki>();
-        return play.RunUntil([&] { return board.Player && board.Player->Active(); }, 8);
+        return true;
+    }
+    bool Enter(RodzajMiejsca::Rodzaj kind, int seed) {
+        return FlyTo(kind, seed) && play.RunUntil([&] { return board.Player && board.Player->Active(); }, 8);
     }
 
     // Into the hall that locks him in; none: the ship has no such hall.
@@ -227,7 +231,8 @@ TEST_F(PirateShip, TheLandingPadIsTheWayOut) {
 // What the pad is for is told at its door, long before the lander stands there; that ore flies into it, only then.
 TEST_F(PirateShip, WhatHeReadsAtTheWayOutFitsWhatHeSees) {
     ASSERT_TRUE(Enter(RodzajMiejsca::Rodzaj::StatekPirackiLabirynt, 3));
-    ASSERT_TRUE(play.RunUntil([] { return MagaerKomunikatow::instance->Says("FindThePad"); }, 5));
+    play.Run(1);
+    ASSERT_TRUE(MagaerKomunikatow::instance->Says("FindThePad"));
     board.Player->Get<DeathEffectManager>()->Niesmiertelny = true;   // there are traps
     for (const Ref<Object>& one : MiniStatek_Obsluga::instance->PomocnicyZesp) one->SetActive(false);   // they would take the ore
     const auto& rooms = place->CreateDungeonSkr->spawnedRooms;
@@ -257,21 +262,31 @@ TEST_F(PirateShip, WhatHeReadsAtTheWayOutFitsWhatHeSees) {
     EXPECT_TRUE(play.RunUntil([] { return MagaerKomunikatow::instance->IsBeingRead("TowsOre"); }, 7)) << LastTold();
 }
 
-// A fight broke into it at once, and went on into the next rooms.
-TEST_F(PirateShip, NobodyDeepInsideIsToldWhereHeIs) {
-    ASSERT_TRUE(Enter(RodzajMiejsca::Rodzaj::StatekPirackiLabirynt, 3));
+// Told while he flies in. Whoever had only a moment for it reads it later, however deep inside; whoever has read it doesn't again.
+TEST_F(PirateShip, EverybodyReadsOnceWhereToGo) {
+    ASSERT_TRUE(FlyTo(RodzajMiejsca::Rodzaj::StatekPirackiLabirynt, 3));
     MagaerKomunikatow& messages = *MagaerKomunikatow::instance;
     const auto reads = [&] { return messages.IsBeingRead("FindThePad"); };
-    for (bool deep : {false, true}) {
-        SCOPED_TRACE(deep);
-        ASSERT_TRUE(play.RunUntil(reads, 5));
-        play.Run(0.5f);
+    const auto isBrokenInto = [&] {
         messages.KeepQuiet();
         play.Run(0.1f);
-        ASSERT_FALSE(messages.Shown());
-        if (deep) board.Player->Get<Body>()->SetPosition(place->CreateDungeonSkr->spawnedRooms[2]->object->PointToWorld({9, 1.2f, 0}).XY());
-    }
-    EXPECT_FALSE(play.RunUntil([&] { return messages.Shown() && messages.Says("FindThePad"); }, 5));
+        return !messages.Shown();
+    };
+    ASSERT_TRUE(play.RunUntil(reads, 3));
+    EXPECT_TRUE(Statek::HoldsCaptain());
+    play.Run(0.5f);
+    ASSERT_TRUE(isBrokenInto());
+    ASSERT_TRUE(play.RunUntil([&] { return board.Player && board.Player->Active(); }, 8));
+    const auto readsDeepInside = [&] {
+        board.Player->Get<DeathEffectManager>()->Niesmiertelny = true;
+        for (const Ref<Object>& enemy : std::vector(board.EnemyList)) GiveBackOrDestroy(enemy);
+        board.Player->Get<Body>()->SetPosition(place->CreateDungeonSkr->spawnedRooms[2]->object->PointToWorld({9, 1.2f, 0}).XY());
+        return reads();
+    };
+    EXPECT_TRUE(play.RunUntil(readsDeepInside, 5));
+    play.Run(2);
+    ASSERT_TRUE(isBrokenInto());
+    EXPECT_FALSE(play.RunUntil(readsDeepInside, 5));
 }
 
 // There may be a sleeper or a chest left, and he is told. Nobody who steers on is taken, and whoever was may get out again while it stands.
@@ -633,6 +648,34 @@ TEST_F(PirateShipOnAPhone, WhatALockSaysIsReadFromAmidTheRoom) {
         for (const Rect& words : WorkBar::Areas()) {
             EXPECT_GE(words.x, 0);
             EXPECT_LE(words.Max().x, Screen::width);
+        }
+    }
+}
+
+// The locked door may lie above him, where the counters are.
+TEST_F(PirateShip, WhatALockSaysIsReadBelowTheCounters) {
+    ASSERT_TRUE(Enter(RodzajMiejsca::Rodzaj::StatekPirackiAreny, 3));
+    play.Run(2);
+    board.Player->Get<DeathEffectManager>()->Niesmiertelny = true;
+    for (Zasoby::ItemType kind : {Zasoby::Water, Zasoby::Gems, Zasoby::Coins, Zasoby::Fuel}) MenagerMagazynuStatku::instance->Dodanie(kind);
+    const Ref<Dorr_AutoOpenTriger> zone = LockTheFirstDoor();
+    const Vector2 door = zone->object->Position().XY();
+    const auto stay = [&](Vector2 place, float seconds) {
+        play.RunUntil([&] {
+            board.Player->Get<Body>()->SetPosition(door + place);
+            return false;
+        }, seconds);
+    };
+    stay({2, 1}, 0.5f);
+    zone->triggerDistance = 40;
+    for (const int below : {2, 6}) {
+        SCOPED_TRACE(below);
+        stay({2, static_cast<float>(-below)}, 2);
+        play.Picture("lock-above-" + std::to_string(below));
+        ASSERT_FALSE(WorkBar::Areas().empty());
+        for (const Rect& words : WorkBar::Areas()) {
+            EXPECT_LE(words.Max().y, Screen::height);
+            for (const Rect& counter : ArrowsKeepOff::Beside(*zone->object)) EXPECT_FALSE(counter.Overlaps(words));
         }
     }
 }

@@ -284,7 +284,7 @@ TEST(Pods, WhoFindsNoFreeOneIsSeenToWaitAndToldOf) {
     EXPECT_FALSE(pod->FindChild("Next")->Active());
 }
 
-// Minutes look like a wait, so what he reads just then comes later, unless it sends him somewhere.
+// Minutes look like a wait, so what he reads just then goes, unless it sends him somewhere. Whoever has seen what he found isn't told again.
 TEST(Pods, MinutesAreExplainedAsSoonAsTheyShow) {
     for (bool errand : {false, true}) {
         SCOPED_TRACE(errand);
@@ -304,7 +304,7 @@ TEST(Pods, MinutesAreExplainedAsSoonAsTheyShow) {
         EXPECT_EQ(LastTold(), errand ? read : minutes);
         play.Run(3);
         play.Picture("pod-minutes");
-        EXPECT_TRUE(play.RunUntil([&] { return LastTold() == (errand ? minutes : read); }, 20));
+        EXPECT_EQ(play.RunUntil([&] { return LastTold() == (errand ? minutes : read); }, 20), errand);
     }
 }
 
