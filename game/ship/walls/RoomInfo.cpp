@@ -65,6 +65,7 @@ void RoomInfo::AddWalls() {
 
 void RoomInfo::OnEnable() {
     Actions::UpdateInfoSciany.Add(this, &RoomInfo::UpdateScianaInfo);
+    if (ZaczynamExplozje) StartRoutine(Exploduje());   // the map was open meanwhile
     if (!LampkaAlarmowaWlaczona) return;
     WylaczAlram();
     WlaczAlarm();

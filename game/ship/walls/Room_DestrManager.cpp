@@ -161,7 +161,8 @@ void Room_DestrManager::LoadDane() {
     if (!obiektZapisywalny || !place || !Builder()) return;
     const std::vector<Ref<BoxLife>>& walls = roomInfo->Sciany;
     List<int> broken = place->LoadListInt(Key("Rozw")), lives = place->LoadListInt(Key("Life"));
-    for (size_t i = 0; i < std::min(lives.size(), walls.size()); ++i) walls[i]->LifeT = std::max(lives[i], 0);
+    // Dead blocks that aren't listed as broken: the room was just blowing up when he left, and has held.
+    for (size_t i = 0; i < std::min(lives.size(), walls.size()); ++i) walls[i]->LifeT = lives[i] > 0 ? lives[i] : roomInfo->MaxLife;
     for (int number : broken) {
         bool known = number >= 0 && number < static_cast<int>(walls.size());
         if (!known || std::ranges::find(*ScianyKtoreSaRozwaloneID, number) != ScianyKtoreSaRozwaloneID.end()) continue;

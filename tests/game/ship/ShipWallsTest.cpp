@@ -11,6 +11,7 @@
 #include "game/captain/PlayerStateMenager.h"
 #include "game/interface/ShortTexts.h"
 #include "game/interiors/Room.h"
+#include "game/save/Actions.h"
 #include "game/save/DataCr.h"
 #include "game/ship/hub/MyShip_Manager.h"
 #include "game/ship/layout/EdytorMyShip.h"
@@ -331,6 +332,30 @@ TEST(ShipWalls, ARoomBlowsUp) {
     EXPECT_EQ(play.FindA<MyShip_Spamer>()->ListaZespRooms.size(), rooms - 1);
     play.Run(1.5f);
     play.Picture("room-blown-up");
+}
+
+// Behind the map it goes on. Whoever comes home from a flight finds the room whole: it doesn't fall apart at the next change.
+TEST(ShipWalls, ARoomBlowsUpWhileHeLeaves) {
+    for (bool flies : {false, true}) {
+        Play play;
+        ASSERT_TRUE(BeginAboard(play));
+        play.Run(0.5f);
+        Ref<Room> bedroom = RoomCalled(play, "Sypialnia");
+        bedroom->object->Get<RoomInfo>()->WykrytoWroga(nullptr);
+        play.Run(1.5f);
+        if (!flies) {
+            ASSERT_TRUE(OpenMap(play));
+            UI_Space::instance->Btn_WlaczSwojaPlanete();
+            EXPECT_TRUE(play.RunUntil([&] { return !bedroom; }, 10));
+            continue;
+        }
+        ASSERT_TRUE(GoToAPlanet(play));
+        GameMenager::instance->GotToMyShipPoWalce();
+        ASSERT_TRUE(play.RunUntil([] { return Scenes::IsLoaded("MyShip"); }, 5));
+        play.Run(1);
+        Actions::UpdateInfoSciany.Raise();
+        EXPECT_FALSE(RoomCalled(play, "Sypialnia")->object->Get<Room_DestrManager>()->CzySaJakiesRozwaloneSciany());
+    }
 }
 
 // Torn apart at once, it takes along what stands on the hull beside it.
