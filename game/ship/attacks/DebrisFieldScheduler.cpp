@@ -70,7 +70,7 @@ bool DebrisFieldDebugSpawner::TrySpawn() {
         Log::Warning("Pole szczątków nie zostało utworzone: brak poprawnego miejsca po 32 próbach.");
         return false;
     }
-    Copy(source, place, {}, page->object);
+    Copy(source, place, {}, ship->ScenKontener);   // or it would lie on the map
     return true;
 }
 

@@ -20,7 +20,6 @@
 #include "game/save/MyFunction.h"
 #include "game/ship/events/ShipEventGameplayBridge.h"
 #include "game/ship/events/ShipEventManager.h"
-#include "game/ship/hub/MyShipPage.h"
 #include "game/ship/hub/MyShip_Manager.h"
 #include "game/ship/layout/MyShip_Spamer.h"
 #include "game/ship/layout/ShipRooms.h"
@@ -117,7 +116,7 @@ Ref<ShipAttackDebris> ShipAttackDebris::SpawnAt(Vector3 position, bool guarantee
         Log::Warning("Nie utworzono szczątków rakietki: brak SmiecPrefab.");
         return nullptr;
     }
-    Ref<Object> made = Copy(source, position, {}, MyShipPage::instance ? Ref<Object>(MyShipPage::instance->object) : nullptr);
+    Ref<Object> made = Copy(source, position, {}, MyShip_Manager::instance ? MyShip_Manager::instance->ScenKontener : nullptr);   // or it would lie on the map
     if (Ref<Smiec> junk = made->GetBelow<Smiec>(true)) {
         junk->AllowCollectionOutsideTutorial();
         junk->howMany = 3;   // worth the way out and back
@@ -206,7 +205,9 @@ void ShipAttackDebris::Register() {
 }
 
 void ShipAttackDebris::OnEnable() {
-    if (initialized) Register();
+    if (!initialized) return;
+    if (!attackInProgress && std::isinf(expiresAt)) expiresAt = Time::Now() + DefaultLifetimeSeconds;   // the attack ended while it was hidden
+    Register();
 }
 
 void ShipAttackDebris::OnDisable() {

@@ -38,13 +38,14 @@ TEST(Debris, OfAnAttackCanBeHadForAWhile) {
     ASSERT_TRUE(Card(Id));
     EXPECT_EQ(Card(Id)->RemainingSeconds(), std::nullopt);
     ASSERT_TRUE(OpenMap(play));
+    EXPECT_TRUE(FindAll<ShipAttackDebris>().empty()) << "it lies on the map";
+    EXPECT_TRUE(ShipAttackDebris::ConsumeSpawnedDuringAttack());
     UI_Space::instance->Btn_WlaczSwojaPlanete();
     ASSERT_TRUE(play.RunUntil([] { return MyShip_Manager::instance->ScenKontener->Active(); }, 5));
     EXPECT_EQ(Card(Id)->RemainingRewards(), 15);
+    EXPECT_EQ(Card(Id)->RemainingSeconds(), 30);
 
     DataCr::instance->SaveInt("AttackDebrisTold", 2);   // he needs the arrow all the same
-    EXPECT_TRUE(ShipAttackDebris::ConsumeSpawnedDuringAttack());
-    EXPECT_EQ(Card(Id)->RemainingSeconds(), 30);
     ShipAttackDebris::TellHowToGetIt();
     play.Run(1.5f);
     play.Picture("debris-glides");
