@@ -18,6 +18,7 @@ DESCRIBE_FROM(WaveBossSpamer, PortalSpawner, bibl_Wrogow, Aktywuj)
 void WaveBossSpamer::Aktywuj() {
     OnDisable();
     Actions::WrogZabity.Add(this, &WaveBossSpamer::WrogZabity);
+    Actions::WyjscieZGamePlajuGry.Add(this, &WaveBossSpamer::OnDisable);   // who flies off hasn't beaten them
     ListaZesp.clear();
     bibl_Wrogow->GenerujBossa(DataCr::instance ? DataCr::instance->InstDataKlas->Level : 1);
     ListaFalaWrogow = bibl_Wrogow->FalaBossow;
@@ -30,6 +31,7 @@ void WaveBossSpamer::Aktywuj() {
 
 void WaveBossSpamer::OnDisable() {
     Actions::WrogZabity.Remove(this, &WaveBossSpamer::WrogZabity);
+    Actions::WyjscieZGamePlajuGry.Remove(this, &WaveBossSpamer::OnDisable);
     StopRoutines();
     ClosePortals();
 }

@@ -406,6 +406,23 @@ TEST(Fountain, ShowsTheLifeOfItsBosses) {
     EXPECT_LT(UI_Tlen_Pasek::Instance->ObecnyCzas, air - 0.5f);
 }
 
+// Its can would lie on the next planet.
+TEST(Fountain, GivesNothingToWhoLeavesItsBosses) {
+    Play play;
+    ASSERT_TRUE(BeginAboard(play));
+    ReachZone(2);
+    ASSERT_TRUE(GoToAPlanet(play) && StepOut(play));
+    const Ref<Fontanna> fountain = Copy(Templates::Find("Planets/Fountain"), Captain()->Position() + Vector3(5, -1, 0))->Get<Fontanna>();
+    const Ref<Object> can = fountain->Kanister;
+    fountain->IleSekund = 1;
+    fountain->Aktywowana();
+    ASSERT_TRUE(play.RunUntil([&] { return fountain->Bosses->Zespamowal; }, 20));
+    play.Run(1);
+    GameMenager::instance->PlaceWon();
+    play.Run(0.5f);
+    EXPECT_EQ(Pools::Get("P").Count(can), 0);
+}
+
 TEST(MiningPlanetGrid, ComesBackAsItWasAndRefusesNonsense) {
     List<GridPlacement> grid = New;
     for (int i = 0; i < 3; ++i) {
