@@ -46,9 +46,15 @@ void ArenaManager::OnEnable() {
     if (!MojPokoik) MojPokoik = object->GetAbove<Room>(true);
     CallLater("WlaczDrzwiOtwarte", 1);
     CallLater("SprawdzajCzyPlayerJestWSrodkuPokoju", 1, 1);
+    Actions::WyjscieZGamePlajuGry.Add(this, &ArenaManager::BreakOff);
 }
 
 void ArenaManager::OnDisable() {
+    Actions::WyjscieZGamePlajuGry.Remove(this, &ArenaManager::BreakOff);
+    BreakOff();
+}
+
+void ArenaManager::BreakOff() {
     CancelCalls();
     if (std::exchange(AktywnaArena, false) && Engine::Playing()) ReleaseView();
 }

@@ -42,6 +42,7 @@ private:
     std::vector<Ref<Doors>> Ways() const;  // in and out, as far as there are any
     bool CaptainWithin(float part) const;  // of the room, around a point beside its middle
     void CallCrewIn() const;               // who is left behind the doors comes out beside him
+    void BreakOff();                       // nobody wins: he leaves the place amid the fight
     void FrameRoom();
     void ReleaseView();
 };

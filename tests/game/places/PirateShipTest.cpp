@@ -55,6 +55,7 @@
 #include "game/scenery/doors/Doors.h"
 #include "game/scenery/doors/FloorHatch.h"
 #include "game/ship/stores/ZasobyNaStatku.h"
+#include "game/sound/AudioEvent_.h"
 #include "game/ui/pieces/TextSize.h"
 #include "tests/support/Device.h"
 #include "tests/support/Way.h"
@@ -932,6 +933,21 @@ TEST_F(ArenaFight, ABiteLeavesHimAMoment) {
     EXPECT_TRUE(lost(false)) << "shots hurt all the same";
     play.Run(0.4f);
     EXPECT_TRUE(lost(true));
+}
+
+// Whoever gives up, or has fallen, takes its enemies out of play without beating them.
+TEST_F(ArenaFight, NobodyCheersWhenHeGivesUp) {
+    struct : AudioEvent_ {
+        int heard = 0;
+        void PlayTest(Ref<SoundSource>, float) override { ++heard; }
+        void Play(int, float) override { ++heard; }
+        void PlayInPoz(Vector3, int, float) override { ++heard; }
+    } fanfare;
+    arena->SoundArenaWin = &fanfare;
+    GameMenager::instance->FinishCurrentGameplay(true);
+    play.Run(2);
+    play.Picture("arena-given-up");
+    EXPECT_EQ(fanfare.heard, 0);
 }
 
 // An enemy that was pushed through a wall can't be reached any more. It must not keep him in there for ever.
