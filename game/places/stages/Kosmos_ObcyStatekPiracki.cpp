@@ -229,7 +229,7 @@ Routine Kosmos_ObcyStatekPiracki::SpamowaniePlayeraF() {
     co_await Seconds(0.5f);
     Actions::UIScenPrzejscie.Raise(false);
     MakeLander();
-    if (SetupStageData.Enter == RodzajPrzejscia::Teleport) WyjscieZTeleortu();
+    if (SetupStageData.Enter == RodzajPrzejscia::Teleport) StartRoutine(WyjscieZTeleortu());
     else AnimacjaStatkuNaStart();
 }
 
@@ -291,7 +291,12 @@ Routine Kosmos_ObcyStatekPiracki::StepOut() {
     GameplayMilestones::Report(MilestoneKind::PirateShipEntered, this, NameMiejsca);
     MyFunctionSkr->WlaczZoomToFitTarget();
     MyFunctionSkr->KamZoomReset(1);
-    if (MiniStatek_Obsluga::instance) MiniStatek_Obsluga::instance->SpamujPomocnikowNaPozycji(ZespamowanyStatek->Position());
+    co_await BeginVisit(ZespamowanyStatek->Position());
+}
+
+// The crew comes out where he did.
+Routine Kosmos_ObcyStatekPiracki::BeginVisit(Vector3 entrance) {
+    if (MiniStatek_Obsluga::instance) MiniStatek_Obsluga::instance->SpamujPomocnikowNaPozycji(entrance);
     Actions::PlayerVoice.Raise(PlayerVoiceManager::PlayerVoiceType::OnLevelBegin);
     co_await Seconds(1);
     if (!ZespamowanyPlayer) co_return;
@@ -300,7 +305,7 @@ Routine Kosmos_ObcyStatekPiracki::StepOut() {
     Actions::WlaczSledzenieKamery.Raise();
 }
 
-void Kosmos_ObcyStatekPiracki::WyjscieZTeleortu() {
+Routine Kosmos_ObcyStatekPiracki::WyjscieZTeleortu() {
     MyFunctionSkr->WlaczZoomToFitTarget();
     MyFunctionSkr->KamZoomReset(1);
     ZespamowanyStatek->SetActive(false);
@@ -310,6 +315,9 @@ void Kosmos_ObcyStatekPiracki::WyjscieZTeleortu() {
     TeleportStart = DorrSpawnerSkr->ZespExtraRoom ? DorrSpawnerSkr->ZespExtraRoom->GetBelow<::Teleport>() : nullptr;
     if (TeleportStart) TeleportStart->EfektNaWyjscie(ZespamowanyPlayer);
     Actions::WlaczSledzenieKamery.Raise();
+    constexpr float Appears = 0.7f;   // s
+    co_await Seconds(Appears);
+    co_await BeginVisit(PlayerSpamPoz);
 }
 
 void Kosmos_ObcyStatekPiracki::UsuwanieMiejsca() {

@@ -68,7 +68,8 @@ private:
     void AnimacjaStatkuNaStart();
     void TellTheGoal() const;
     Routine StepOut();
-    void WyjscieZTeleortu();
+    Routine WyjscieZTeleortu();
+    Routine BeginVisit(Vector3 entrance);
     void LeaveByTeleport();
     void StopControls();
     void StopCameraHere();

@@ -91,6 +91,19 @@ struct PirateShip : testing::Test {
         return FlyTo(kind, seed) && play.RunUntil([&] { return board.Player && board.Player->Active(); }, 8);
     }
 
+    // Into one behind the arena on the map.
+    bool EnterListed(SetupStage stage) {
+        if (!BeginAboard(play)) return false;
+        GameMenager::instance->WybraneMiejsceNaMapie = nullptr;
+        GameMenager::instance->MyShipScenLoader->UnloadUI([stage] {
+            GameMenager::instance->SetCurrentGameState(GameMenager::GameState::GamePlay);
+            GameMenager::instance->LoadGameStage(stage);
+        });
+        if (!play.RunUntil([] { return Scenes::IsLoaded("Kosmos_ObcyStatek"); }, 5)) return false;
+        place = play.FindA<Kosmos_ObcyStatekPiracki>();
+        return play.RunUntil([&] { return board.Player && board.Player->Active(); }, 8);
+    }
+
     // Into the hall that locks him in; none: the ship has no such hall.
     Ref<Room> EnterAnArena() {
         if (!Enter(RodzajMiejsca::Rodzaj::StatekPirackiAreny, 3)) return nullptr;
@@ -1100,6 +1113,16 @@ TEST_F(PirateShipOnAPhone, SeesTheLowestFloorAboveHisThumbs) {
     const Ref<TextSize>& word = play.FindA<UI_Weapons>()->word;
     ASSERT_TRUE(word->object->Active());
     EXPECT_LT(word->object->Get<RectTransform>()->WorldRect().Max().y, Camera::Main()->WorldToScreen(floor).y) << "the name of what he finds lies over nobody";
+}
+
+// The crew goes into a teleport with him, so it comes out of the next one, too.
+TEST_F(PirateShip, TheCrewComesThroughTheTeleportWithHim) {
+    ASSERT_TRUE(EnterListed({RodzajPrzejscia::Teleport, GameStageType::PirackiStatek_Areny, RodzajPrzejscia::Teleport}));
+    play.Run(2);
+    play.Picture("through-the-teleport");
+    const auto& crew = MiniStatek_Obsluga::instance->PomocnicyZesp;
+    ASSERT_FALSE(crew.empty());
+    for (const Ref<Object>& one : crew) EXPECT_TRUE(place->CreateDungeonSkr->spawnedRooms.back()->Contains(one->Position().XY())) << one->name;
 }
 
 // From the garage to the landing pad: nothing stands in the way of doors and hatches.
