@@ -276,6 +276,7 @@ Routine GameMenager::CompleteLevel() {
 
 void GameMenager::NextLewel() {
     MyFunctionSkr->ResetNaKazdymLewelu();
+    Destroy(std::exchange(ZespanowanyPlayerZRevive, nullptr));   // the next place brings its own captain
     if (Pool* pool = Pools::Find("P")) pool->ReturnAll();
     WyjscieZUI_Space(nullptr);
 }

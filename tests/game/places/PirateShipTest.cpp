@@ -1125,6 +1125,17 @@ TEST_F(PirateShip, TheCrewComesThroughTheTeleportWithHim) {
     for (const Ref<Object>& one : crew) EXPECT_TRUE(place->CreateDungeonSkr->spawnedRooms.back()->Contains(one->Position().XY())) << one->name;
 }
 
+// Nobody steers who was revived in the last ship: with him the captain of the next one would die, too.
+TEST_F(PirateShipOnAPhone, WhoWasRevivedDoesNotStayBehind) {
+    ASSERT_TRUE(EnterListed({RodzajPrzejscia::Statek, GameStageType::PirackiStatek_Areny, RodzajPrzejscia::Statek}));
+    play.Run(2);
+    ASSERT_TRUE(FallAndGetUp());
+    const Ref<Object> revived = board.Player;
+    place->LevelSkonczony();
+    play.Run(0.5f);
+    EXPECT_FALSE(revived);
+}
+
 // From the garage to the landing pad: nothing stands in the way of doors and hatches.
 TEST_F(PirateShip, CanBeFlownThroughByKeys) {
     ASSERT_TRUE(Enter(RodzajMiejsca::Rodzaj::StatekPirackiLabirynt, 10));
