@@ -241,7 +241,8 @@ void ToCoCiagnieNaLinie::Start() { Actions::WsiadlDoStatku.Add(this, &ToCoCiagni
 
 void ToCoCiagnieNaLinie::OnDisable() {
     Listed::OnDisable();
-    if (CzyJestemPlayerem) SprawdzajCoChwile();
+    if (CzyJestemPlayerem && Statek::HoldsCaptain()) WyslijWszystkoDoStatku();   // he has just boarded it
+    else if (CzyJestemPlayerem) SprawdzajCoChwile();
     CancelCalls();
     UsunToCoCiagne();
 }

@@ -260,11 +260,11 @@ void Statek::WsiadlDoStatku(bool SendMassegWsiadlDoStatku) {
     EndHandoff();
     Log::Message("WsiadlDoStatku", this);
     PlayerTransform = MyFunctionSkr->Player;
+    PlayerIsOnShip = true;   // what he tows comes along
     PlayerTransform->SetActive(false);
     PlayerTransform->SetParent(object);
     MozeAutoWchodzic = AutoWsiadanie = false;
     CancelCalls("SetMozeWchodzic");
-    PlayerIsOnShip = true;
     WyjsciKlkniete = false;
     if (Hovers) Hovers->SetActive(false);
     OnEnter.Raise();

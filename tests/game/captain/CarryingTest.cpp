@@ -83,6 +83,22 @@ TEST(TowLine, BringsPiecesToTheLanderAndHome) {
     EXPECT_TRUE(play.log.empty()) << play.log[0];
 }
 
+// He is aboard before they could leap in one by one.
+TEST(TowLine, WhoBoardsInAHurryLeavesNothingBehind) {
+    Play play;
+    ASSERT_TRUE(BeginOnACalmPlanet(play));
+    Statek& lander = *MyFunction::Shared()->StatekPlayer->Get<Statek>();
+    Captain()->SetPosition(lander.object->Position() + Vector3(18, 4, 0));
+    ThrowOre(4);
+    const Ref<ToCoCiagnieNaLinie> line = Captain()->Get<ToCoCiagnieNaLinie>();
+    ASSERT_TRUE(play.RunUntil([&] { return line->ListaObiektowKtoreNiose.size() == 4; }, 3));
+    Captain()->SetPosition(lander.object->Position() + Vector3(3, 1, 0));
+    lander.OnOnEnterClicked();
+    ASSERT_TRUE(play.RunUntil([&] { return lander.PlayerIsOnShip; }, 2));
+    play.Run(3);
+    EXPECT_EQ(GameMenager::instance->MagazynStatkuOB->CoNaStatku.size(), 4u);
+}
+
 // One piece of ore drops for him, and stays where it is.
 TEST(TowLine, ASleeperComesBeforeOre) {
     Play play;
