@@ -52,8 +52,13 @@ void ToCoNiose::Save() { ParametryPlayera->Save(); }
 
 // Whatever he did meanwhile, he goes on carrying.
 void ToCoNiose::SprawdzCzyCosNiose() {
-    if (items.empty() || NieSprawdzajCzyCosNiose || CzyObslugujeAwarieStatku() || !playerStateMenager) return;
-    playerStateMenager->TransitionToState(playerStateMenager->NiesieState.get());
+    if (!items.empty() && !NieSprawdzajCzyCosNiose) Carry();
+}
+
+// Whoever digs or repairs finishes that first: his tool would be taken from him each second.
+void ToCoNiose::Carry() {
+    const Ref<PlayerStateMenager>& hands = playerStateMenager;
+    if (hands && !hands->IsRepairing() && hands->CurrentState() != hands->KopanieState.get()) hands->TransitionToState(hands->NiesieState.get());
 }
 
 bool ToCoNiose::CzyObslugujeAwarieStatku() const {
@@ -88,7 +93,7 @@ bool ToCoNiose::CaptainCarries() {
 void ToCoNiose::TakeZasoby(int ilosc, Zasoby::ItemType typ) {
     CoNiose = typ;
     ZasobyWLocie = std::max(0, ZasobyWLocie - ilosc);
-    if (playerStateMenager && !CzyObslugujeAwarieStatku()) playerStateMenager->TransitionToState(playerStateMenager->NiesieState.get());
+    Carry();
     Ref<Object> icon = Copy(PrefabSprajt, Kontener);
     icon->Get<SpriteRenderer>()->sprite = Assets::Find<Bibl_AllZasoby>("AllZasoby")->GetCurrencyIcon(typ);
     items.push_back({typ, icon});

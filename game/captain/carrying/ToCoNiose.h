@@ -80,6 +80,7 @@ private:
     const itemsData* TopmostFor(const IShelf& shelf) const;
     void SendToShelf(const Ref<IShelf>& shelf, itemsData item);
     void Stack();
+    void Carry();
     Routine WysylanieNaPulke();
     bool consumingFuelForExplosion = false;
     Ref<Object> aboveParent;                                 // none: the load is where it belongs

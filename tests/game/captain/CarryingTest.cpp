@@ -296,6 +296,23 @@ TEST(Carrying, AnAttackKeepsOnlyNewcomersOutOfAFullLander) {
     }
 }
 
+// With ore in his hands, as on his own planet.
+TEST(Carrying, NobodyTakesTheHammerFromWhoCarries) {
+    Play play;
+    ASSERT_TRUE(BeginAboard(play) && GoToHisPlanet(play));
+    play.Run(3);
+    Captain()->SetPosition(Captain()->Position() + Vector3(17, 2, 0));
+    play.Run(1.5f);
+    Captain()->Get<ToCoNiose>()->TakeZasoby(0, Zasoby::Water);
+    const PlayerStateMenager& state = *Captain()->Get<PlayerStateMenager>();
+    const auto digs = [&] { return state.CurrentState() == state.KopanieState.get(); };
+    for (Key key : {Key::S, Key::LeftCtrl}) play.Hold(key);
+    ASSERT_TRUE(play.RunUntil(digs, 3));
+    EXPECT_FALSE(play.RunUntil([&] { return !digs(); }, 3));
+    for (Key key : {Key::S, Key::LeftCtrl}) play.Release(key);
+    EXPECT_TRUE(play.RunUntil([&] { return state.CurrentState() == state.NiesieState.get(); }, 2));
+}
+
 TEST(Carrying, LimitsCountWhatIsStillFlying) {
     Play play;
     Ref<ParametryPlayera> limits = Assets::Find<ParametryPlayera>("Captain/Carrying");
