@@ -5,6 +5,8 @@
 #include "engine/object/Describe.h"
 #include "engine/tiles/Grid.h"
 #include "engine/ui/Control.h"
+#include "game/captain/needs/CaptainHungerController.h"
+#include "game/captain/needs/CaptainSleepController.h"
 #include "game/crew/mind/ObslugaZachowania.h"
 #include "game/crew/roster/ZalogaManager.h"
 #include "game/interiors/Room.h"
@@ -40,6 +42,11 @@ std::vector<Ref<Object>> PeopleIn(const Room& room) {
 
 // Beds, tables and places to work are about to be elsewhere, or nowhere.
 void Disturb(const Room& room) {
+    const Ref<Object>& captain = MyFunction::Shared()->Player;
+    if (captain && room.Contains(captain->Position().XY())) {
+        if (const Ref<CaptainHungerController> meal = captain->Get<CaptainHungerController>()) meal->CancelEatingForAction();
+        if (const Ref<CaptainSleepController> sleep = captain->Get<CaptainSleepController>()) sleep->CancelSleepingForAction();
+    }
     if (!ZalogaManager::instance) return;
     for (const Ref<ObslugaZachowania>& member : ZalogaManager::instance->Zespamowani) {
         if (!member) continue;

@@ -2,9 +2,12 @@
 
 #include <algorithm>
 
+#include "engine/animation/Tween.h"
 #include "game/captain/PlayerStateMenager.h"
 #include "game/captain/carrying/ToCoNiose.h"
 #include "game/captain/needs/CaptainHungerController.h"
+#include "game/interiors/Room.h"
+#include "game/ship/layout/MyShip_Spamer.h"
 #include "game/ship/layout/ShipRooms.h"
 #include "game/ship/rooms/Jadalnia.h"
 #include "game/ship/stores/Pulki.h"
@@ -95,4 +98,24 @@ TEST(CaptainHunger, ATableDrawsHimAndAnEmptyBowlIsLeft) {
     play.Picture("captain-empty-bowl");
     hunger.DropBowl();
     EXPECT_FALSE(hunger.HasBowl());
+}
+
+// Its room may blow up, and his soup stands on that table.
+TEST(CaptainHunger, ATableThatGoesLeavesHimHisSoup) {
+    Play play;
+    ASSERT_TRUE(BeginAboard(play));
+    play.Run(3);
+    const Ref<Object>& captain = MyFunction::Shared()->Player;
+    CaptainHungerController& hunger = *captain->Get<CaptainHungerController>();
+    DataCr::instance->InstDataKlas->OdblokowanyLevel = 3;
+    const Jadalnia& table = *MyShip_Manager::instance->SO_ShipRooms->ListaJadalni.at(0);
+    captain->SetPosition(table.Siedzisko1->Position() + Vector3(1.2f, 0.3f));
+    captain->Get<ToCoNiose>()->TakeZasoby(1, Zasoby::Zupa);
+    ASSERT_TRUE(play.RunUntil([&] { return hunger.IsSeated(); }, 5));
+    const Ref<Room> room = table.object->GetAbove<Room>();
+    Tweens::Wait(0.1f, [room] { MyShip_Manager::instance->MyShipSpamer->UsunPoChamkuBezSprawdzaniaCzyTrzebaZespamowacDrzwi(room); });
+    ASSERT_TRUE(play.RunUntil([&] { return !room; }, 1));
+    EXPECT_FALSE(hunger.IsSeated());
+    EXPECT_TRUE(play.RunUntil([&] { return hunger.IsEating(); }, 4)) << "he eats it elsewhere";
+    EXPECT_TRUE(play.log.empty()) << play.log[0];
 }
