@@ -74,6 +74,7 @@ void UfoControll::OnDisable() {
     Gestures::touchCancelled.Remove(this, &UfoControll::OnMovementTouchCancelled);
     Engine::focusChanged.Remove(this, &UfoControll::OnFocusChanged);
     worldMovementFingers.clear();
+    ResetScreenRelativeDrag();   // the finger may be lifted meanwhile
     diningMovementHold = false;
 }
 

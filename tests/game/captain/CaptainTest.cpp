@@ -275,6 +275,25 @@ TEST(CaptainTest, WalksOnAfterAFlickUntilATap) {
     EXPECT_NEAR(moved(0.4f), 0, 0.05f) << "a meal ends the walk";
 }
 
+// He boards his lander, or falls, and comes back.
+TEST(CaptainTest, AFingerLiftedWhileHeIsAwayDoesNotFlingHim) {
+    Yard yard(Phone());
+    ControlSystemManager::Instance->SwitchSterowanieInternal(ScreenRelativeDrag);
+    yard.Run(0.2f);
+    const Vector2 here = yard.OnScreen({-6, 3}), there = yard.OnScreen({0, 3});
+    Input::TouchBegan(0, here);
+    yard.Run(0.2f);
+    yard.captain->SetActive(false);
+    Input::TouchEnded(0, here);
+    yard.Run(0.2f);
+    yard.captain->SetActive(true);
+    yard.Run(0.5f);
+    const float x = yard.body->Position().x;
+    yard.Tap(there);
+    yard.Run(0.3f);
+    EXPECT_NEAR(yard.body->Position().x, x, 0.1f);
+}
+
 TEST(CaptainTest, ADoubleTapShootsThere) {
     Yard yard(Phone());
     ControlSystemManager::Instance->SwitchSterowanieInternal(ScreenRelativeDrag);
