@@ -6,6 +6,7 @@
 #include "game/combat/guns/PlayerWeapon.h"
 #include "game/effects/EfektRozw.h"
 #include "game/effects/MySetColor.h"
+#include "game/save/MyFunction.h"
 
 DESCRIBE(Teleport, StartPoz, WszedlDoTeleportuE, WarstwaGracza, TeleportDoWychodzenia, EfektWielokrotny, EfektNaWejscie, EfektNaWejscie2, EfektNaWyjscieZTeleportu,
          SetDown)
@@ -22,8 +23,9 @@ void Teleport::Flash(const Ref<Object>& captain) {
 // --- Out
 
 void Teleport::OnTriggerBegin(const Contact& contact) {
-    if (!TeleportDoWychodzenia || jump || !contact.object || !WarstwaGracza.Has(contact.Layer())) return;
-    playerTemp = contact.object;
+    const Ref<Object>& captain = MyFunction::Shared()->Player;
+    if (!TeleportDoWychodzenia || jump || !captain || contact.object != captain || !WarstwaGracza.Has(contact.Layer())) return;   // his companions come and go
+    playerTemp = captain;
     Flash(playerTemp);
     Play(EfektWielokrotny, StartPoz->Position());
     jump = Tweens::Move(playerTemp, object->Position(), 1).OnComplete([this] {

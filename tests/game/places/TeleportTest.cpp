@@ -5,6 +5,7 @@
 #include "engine/object/Pool.h"
 #include "engine/scene/ObjectFile.h"
 #include "game/interiors/rooms/CoBedzieWRoomie.h"
+#include "game/save/MyFunction.h"
 #include "tests/support/Play.h"
 
 // A teleport that leads out of a ship.
@@ -26,6 +27,7 @@ struct WayOut : testing::Test {
     Ref<Object> StepIn() {
         Ref<Object> captain = Copy(Templates::Find("Enemies/Zelek"), gate->object->Position() + Vector3(0.5f, 0, 0));
         captain->layer = 10;
+        MyFunction::Shared()->Player = captain;
         return captain;
     }
 };
