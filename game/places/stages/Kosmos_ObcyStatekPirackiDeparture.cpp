@@ -220,6 +220,7 @@ void Kosmos_ObcyStatekPiracki::LecDoTeleportu() {
 
 void Kosmos_ObcyStatekPiracki::LeaveByTeleport() {
     if (!Leave()) return;
+    ToCoCiagnieNaLinie::WszyscyOddaja();   // or it drops from his lines as he vanishes
     if (const Ref<Object>& captain = MyFunctionSkr->Player) captain->SetActive(false);
     if (const Ref<MiniStatek_Obsluga>& crew = MiniStatek_Obsluga::instance) crew->TakeCompanionsInto(TeleportEnd->object);
     CallLater("LevelSkonczony", 1);

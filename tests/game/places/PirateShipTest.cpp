@@ -51,6 +51,7 @@
 #include "game/items/loot/ItemLoot.h"
 #include "game/items/loot/PickUps.h"
 #include "game/places/stages/Kosmos_ObcyStatekPiracki.h"
+#include "game/places/stages/Teleport.h"
 #include "game/save/Actions.h"
 #include "game/scenery/doors/Doors.h"
 #include "game/scenery/doors/FloorHatch.h"
@@ -1123,6 +1124,26 @@ TEST_F(PirateShip, TheCrewComesThroughTheTeleportWithHim) {
     const auto& crew = MiniStatek_Obsluga::instance->PomocnicyZesp;
     ASSERT_FALSE(crew.empty());
     for (const Ref<Object>& one : crew) EXPECT_TRUE(place->CreateDungeonSkr->spawnedRooms.back()->Contains(one->Position().XY())) << one->name;
+}
+
+// One of the crew who flies into it doesn't end the visit.
+TEST_F(PirateShip, ATeleportTakesHimAndWhatHeTows) {
+    ASSERT_TRUE(EnterListed({RodzajPrzejscia::Statek, GameStageType::PirackiStatek_Areny, RodzajPrzejscia::Teleport}));
+    play.Run(3);
+    board.Player->Get<DeathEffectManager>()->Niesmiertelny = true;
+    const Vector3 gate = place->TeleportEnd->object->Position();
+    const Ref<Object>& one = MiniStatek_Obsluga::instance->PomocnicyZesp.front();
+    play.RunUntil([&] { one->SetPosition(gate); return false; }, 2);
+    ASSERT_TRUE(board.Player && board.Player->Active());
+
+    const Ref<Object> capsule = play.Find("Pod(Clone)");
+    ASSERT_TRUE(capsule);
+    board.Player->SetPosition(capsule->Position() + Vector3(1, 0, 0));
+    const Ref<ToCoCiagnieNaLinie> line = board.Player->GetBelow<ToCoCiagnieNaLinie>();
+    ASSERT_TRUE(play.RunUntil([&] { return !line->ListaObiektowKtoreNiose.empty(); }, 8));
+    board.Player->SetPosition(gate + Vector3(0.5f, 0));
+    ASSERT_TRUE(play.RunUntil([&] { return !place; }, 8));
+    EXPECT_TRUE(ZasobyNaStatku::instance->CzyMamToWZasobach(Zasoby::KomoraHiber, 1));
 }
 
 // Nobody steers who was revived in the last ship: with him the captain of the next one would die, too.
