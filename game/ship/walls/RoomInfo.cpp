@@ -172,7 +172,9 @@ void RoomInfo::NaKoniecEXplozji() {
     Ref<MyShip_Spamer> builder = BuilderOf(*object);
     if (!builder) return;
     Blast(builder->EfektRozPokoju, RoomSkr->GetBounds().center);
-    builder->UsunPokoj(RoomSkr, true);
+    if (builder->UsunPokoj(RoomSkr, true)) return;
+    ZaczynamExplozje = false;   // another room has been built on to it meanwhile: it stays, with holes to mend
+    UpdateScianaInfo();
 }
 
 void RoomInfo::RozwalPokojBezSprawdzaniaCzyMozna() { RozwalPokojBezSprawdzaniaCzyMozna(RoomSkr->GetBounds().center); }

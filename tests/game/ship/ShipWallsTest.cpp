@@ -358,6 +358,29 @@ TEST(ShipWalls, ARoomBlowsUpWhileHeLeaves) {
     }
 }
 
+// It holds the ship together by then: it stays, and can be mended.
+TEST(ShipWalls, ARoomThatBlowsUpStaysWhenAnotherOneWasBuiltOnToIt) {
+    Play play;
+    ASSERT_TRUE(BeginAboard(play));
+    play.Run(0.5f);
+    MyShip_Manager& ship = *MyShip_Manager::instance;
+    Ref<Room> boiler = RoomCalled(play, "BoilRoom");
+    const RoomInfo& info = *boiler->object->Get<RoomInfo>();
+    boiler->object->Get<RoomInfo>()->WykrytoWroga(nullptr);
+    play.Run(0.5f);
+    ship.EdytorMyShipSkr->WlaczEdytorDoklejaniaDanegoPokoju(ship.EdytorMyShipSkr->GetIndexFromName("KorytarzPoziomy"));
+    const auto& places = ship.MyShipSpamer->Buttons();
+    const auto beside = std::ranges::find(places, boiler, [](const Ref<Object>& one) { return one->Get<Iko_Plus_PartStatek>()->RoomNaScenie; });
+    ASSERT_NE(beside, places.end());
+    (*beside)->Get<Iko_Plus_PartStatek>()->OnKlikniety();
+    play.Run(8);
+    ASSERT_TRUE(boiler);
+    EXPECT_FALSE(info.CzyTrwaNiszczenie());
+    const auto torn = std::ranges::count_if(info.Sciany, [](const Ref<BoxLife>& wall) { return wall && wall->IsDestroyed(); });
+    EXPECT_GT(torn, 0);
+    EXPECT_EQ(ship.KosztNaprawyCalegoStatku(), torn);
+}
+
 // Torn apart at once, it takes along what stands on the hull beside it.
 TEST(ShipWalls, ATornRoomTakesTheNearestDecorationAlong) {
     Play play;
