@@ -1,6 +1,7 @@
 #include "game/controls/MyMousePointer.h"
 
 #include "engine/Engine.h"
+#include "engine/input/Controllers.h"
 #include "engine/object/Describe.h"
 #include "engine/render/Camera.h"
 #include "engine/render/Sprite.h"
@@ -74,7 +75,10 @@ void MyMousePointer::LateUpdate() {
     bool keyboardMouse = ControlSystemManager::UsesKeyboardMouse();
     if (pointerOverlayImage) pointerOverlayImage->SetEnabled(inGameplay && keyboardMouse);
     else if (spriteRenderer) spriteRenderer->SetEnabled(inGameplay && keyboardMouse);
-    if (hideHardwarePointer && Input::PointerShown() != !(inGameplay && keyboardMouse)) Input::ShowPointer(!(inGameplay && keyboardMouse));
+    const InputPlayer* player = Controllers::Player(0);
+    const Controller* inHand = player ? player->LastActive() : nullptr;
+    const bool needed = !(inGameplay && keyboardMouse) && !(inHand && inHand->kind == ControllerKind::Joystick);
+    if (hideHardwarePointer && Input::PointerShown() != needed) Input::ShowPointer(needed);
     if (!keyboardMouse || !pointerTransform || !mainCamera) return;
 
     mouse.Follow();
