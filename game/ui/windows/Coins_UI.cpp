@@ -1,6 +1,7 @@
 #include "game/ui/windows/Coins_UI.h"
 
 #include <cmath>
+#include <utility>
 
 #include "engine/language/Language.h"
 #include "engine/object/Describe.h"
@@ -26,6 +27,7 @@ DESCRIBE(Btn_OpenCurrencyStore, category, OnClick)
 
 void Btn_OpenCurrencyStore::OnClick() {
     MyFunction::Shared()->KategoriaSklepu = category;
+    if (Coins_UI::instance) return Coins_UI::instance->ScroolToKateogria(category);   // he lacked something there
     if (GameMenager::instance && GameMenager::instance->Coins_Page) GameMenager::instance->Coins_Page->LoadUI();
 }
 
@@ -48,12 +50,12 @@ void Coins_UI::Start() {
         buttons[i]->_button->clicked.Add(this, [this, i] { ScrollTo(static_cast<int>(i)); });
     }
     previousScrollPosition = scrollRect->HorizontalPosition();
-    StartRoutine(ShowWantedCategory());
+    StartRoutine(ShowOnceArranged(myFunction->KategoriaSklepu));
 }
 
-Routine Coins_UI::ShowWantedCategory() {
+Routine Coins_UI::ShowOnceArranged(KategorieSklepu category) {
     co_await Frames(3);   // the cards are in their places by then
-    ScroolToKateogria(myFunction->KategoriaSklepu);
+    ScroolToKateogria(category);
 }
 
 void Coins_UI::UstawNaOferty() {
@@ -91,7 +93,10 @@ void Coins_UI::CheckScrollPosition() {
 }
 
 void Coins_UI::Update() {
-    for (const Ref<RectTransform>& category : categories) category->object->GetOrAdd<LayoutElement>()->SetPreferred(Axis::X, scrollRect->viewport->Size().x);   // each fills the page
+    const float width = scrollRect->viewport->Size().x;
+    for (const Ref<RectTransform>& category : categories) category->object->GetOrAdd<LayoutElement>()->SetPreferred(Axis::X, width);   // each fills the page
+    const float before = std::exchange(pageWidth, width);
+    if (before > 0 && before != width) StartRoutine(ShowOnceArranged(WybranaKategoria));   // a turned phone
     if (DialogNavigationUtility::IsCancelPressedThisFrame() && MyLoader->CzyScenaJestNajwyzsza()) BtnExit();
 }
 

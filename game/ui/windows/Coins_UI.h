@@ -41,8 +41,8 @@ public:
     void OnDestroy();
 
 private:
-    Routine ShowWantedCategory();
-    float previousScrollPosition = 0;
+    Routine ShowOnceArranged(KategorieSklepu category);
+    float previousScrollPosition = 0, pageWidth = 0;   // canvas units
     Tween scrolling;
     TimeHold hold;
 };

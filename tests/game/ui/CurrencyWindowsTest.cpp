@@ -112,8 +112,10 @@ TEST_F(CurrencyStore, GivesCoinsForFiftyGems) {
     Press("Coins for gems");   // there are none
     play.Run(0.5f);
     EXPECT_TRUE(play.IsOpen("NeedMoney_UI"));
-    NeedMoney_UI::instance->BtnExit();
-    play.Run(0.3f);
+    Press("More gems");
+    EXPECT_EQ(Coins_UI::instance->WybranaKategoria, KategorieSklepu::Oferty) << "they are there";
+    Coins_UI::instance->ScroolToKateogria(KategorieSklepu::Currency);
+    play.Run(0.4f);
 
     ZasobyNaStatku::instance->DodajZasobDoSkrzyni(Zasoby::Gems, 50);
     int coins = Have(Zasoby::Coins);
