@@ -111,6 +111,7 @@ void GameOver_UI::ShowCaptain() {
 // A winner goes on cheering, and the light behind him turns.
 void GameOver_UI::Update() {
     object->Get<Canvas>()->match = Screen::Upright() ? 0.5f : 1;   // it needs the whole height of a lying phone
+    if (JakaKartaJestem != NewAreaUnlock) MakeRoom();
     if (JakaKartaJestem == GameOver) return;
     constexpr float Turn = 12;   // degrees/s
     AnimRzeton->SetLocalEulerAngles({0, 0, Turn * static_cast<float>(Time::RealNow())});
@@ -178,18 +179,25 @@ void GameOver_UI::AddPerks() {
     }
 }
 
+// Upright, many goods stand in two rows; he may turn his phone while he looks at them.
 void GameOver_UI::MakeRoom() {
     constexpr size_t Fit = 6;
     constexpr float Row = 138;   // canvas units
-    inFirstRow = DoZesp.size();
-    if (!Screen::Upright() || inFirstRow <= Fit) return;
-    inFirstRow = (inFirstRow + 1) / 2;
     RectTransform& band = *RectTransform::Of(*AnimPasek);
-    band.SetSizeDelta(band.SizeDelta() + Vector2(0, Row));
-    band.SetAnchoredPosition(band.AnchoredPosition() + Vector2(0, Row / 2));
-    upper->SetAnchoredPosition({0, Row});
-    RectTransform::Of(*horizontalLayGroupCustom->object)->SetAnchoredPosition({0, Row / 2});
-    RectTransform::Of(*more->object)->SetAnchoredPosition({0, -Row / 2});
+    if (std::exchange(bandWidth, band.Size().x) == band.Size().x) return;
+    std::vector<Ref<Object>> icons;
+    for (const Ref<CustomHorizontalLayoutGroup>& row : {horizontalLayGroupCustom, more}) icons.insert(icons.end(), row->object->Children().begin(), row->object->Children().end());
+    const size_t all = icons.size() + DoZesp.size();
+    const bool two = Screen::Upright() && all > Fit;
+    inFirstRow = two ? (all + 1) / 2 : all;
+    const float higher = two ? Row : 0, grows = higher - std::exchange(secondRow, higher);
+    band.SetSizeDelta(band.SizeDelta() + Vector2(0, grows));
+    band.SetAnchoredPosition(band.AnchoredPosition() + Vector2(0, grows / 2));
+    upper->SetAnchoredPosition({0, higher});
+    RectTransform::Of(*horizontalLayGroupCustom->object)->SetAnchoredPosition({0, higher / 2});
+    RectTransform::Of(*more->object)->SetAnchoredPosition({0, -higher / 2});
+    for (size_t i = 0; i < icons.size(); ++i) icons[i]->SetParent((i < inFirstRow ? horizontalLayGroupCustom : more)->object, false);
+    UpdateLayoutElementS();
 }
 
 void GameOver_UI::ShowCargo() {

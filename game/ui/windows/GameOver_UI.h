@@ -76,5 +76,6 @@ private:
 
     Standstill standstill;
     size_t inFirstRow = 0;
+    float bandWidth = 0, secondRow = 0;   // canvas units; how high that is
     bool counted = false, left = false;
 };
