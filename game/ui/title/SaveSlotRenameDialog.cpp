@@ -75,7 +75,6 @@ void SaveSlotRenameDialog::Initialize(int slotIndex, Ref<TextInput> input, Ref<L
     _input = input;
     _hint = hint;
     _hintNormalColor = hint->GetColor();
-    _viewportHeightAtOpen = Screen::height;
     input->check = [](const std::string&, size_t, char32_t typed) {
         return typed < 32 || typed == 127 || typed == '<' || typed == '>' ? U'\0' : typed;
     };
@@ -143,8 +142,9 @@ void SaveSlotRenameDialog::LateUpdate() {
     if (_closing || !_safeArea || Screen::height < 1) return;
     // A press on a button closes the keyboard: the button stays under the finger until it is lifted.
     if (_keyboardLayoutActive && !Input::ScreenKeyboardShown() && (Input::Held(MouseButton::Left) || !Input::Touches().empty())) return;
-    bool shrunk =
-        static_cast<float>(_viewportHeightAtOpen) * 0.85f > static_cast<float>(Screen::height);   // by the system, for its keyboard
+    const bool turned = std::exchange(_viewportWidth, Screen::width) != Screen::width;
+    _viewportHeight = turned ? Screen::height : std::max(_viewportHeight, Screen::height);
+    bool shrunk = static_cast<float>(_viewportHeight) * 0.85f > static_cast<float>(Screen::height);   // by the system, for its keyboard
     bool covered = Input::ScreenKeyboardShown() && !shrunk;
     float bottom = SafeBottom();
     if (covered) {

@@ -37,6 +37,6 @@ private:
     bool _closing = false;
     Ref<RectTransform> _panel, _safeArea;   // the dialog, and what it keeps within
     Vector2 _originalAnchorMin;
-    int _viewportHeightAtOpen = 0;   // pixels
+    int _viewportWidth = 0, _viewportHeight = 0;   // pixels, without a keyboard
     bool _keyboardLayoutActive = false;
 };

@@ -9,6 +9,7 @@
 #include "engine/ui/Label.h"
 #include "engine/ui/RectTransform.h"
 #include "engine/window/Screen.h"
+#include "game/captain/carrying/MagazynStatku.h"
 #include "game/flow/GameMenager.h"
 #include "game/flow/startup/TermsOfUse.h"
 #include "game/interface/InGameUILoader.h"
@@ -17,6 +18,9 @@
 #include "game/ship/windows/Scroll_Store.h"
 #include "game/ui/pieces/CardRow.h"
 #include "game/ui/settings/SettingsDialogController.h"
+#include "game/ui/title/SaveSlotRenameDialog.h"
+#include "game/ui/windows/Coins_UI.h"
+#include "tests/support/Hands.h"
 #include "tests/support/Way.h"
 
 namespace {
@@ -70,6 +74,8 @@ TEST(TurnedPhone, ShowsWindowsAsIfOpenedSo) {
     };
     window(flow.UI_Team);
     window(flow.InventoryUI);
+    flow.MyFunctionSkr->KategoriaSklepu = KategorieSklepu::Currency;
+    window(flow.Coins_Page);
     const std::vector<Ref<InGameUILoader>> loaders = FindAll<InGameUILoader>();
     window(*std::find_if(loaders.begin(), loaders.end(), [](const Ref<InGameUILoader>& one) { return one->ScenName == "Budowanie_UI_"; }));
     for (const std::string& line : play.log) ADD_FAILURE() << line;
@@ -94,4 +100,43 @@ TEST(TurnedPhone, KeepsTheRoomInTheMiddleOfTheList) {
     Screen::SetSize(1560, 720);
     play.Run(1);
     EXPECT_NEAR(RectTransform::Of(*menu.Zespamowane.at(static_cast<size_t>(seen) + 1)->object)->WorldCenter().x, 780, 5);
+}
+
+// Whoever turns it to read what he brought home sees all of it, and himself.
+TEST(TurnedPhone, ShowsAllThatHeBroughtHome) {
+    for (const Vector2 size : {Vector2(1560, 720), Vector2(720, 1560)}) {
+        Play play("", {.width = static_cast<int>(size.x), .height = static_cast<int>(size.y), .phone = true});
+        LegalConsentService::AcceptCurrentTerms();
+        ASSERT_TRUE(BeginOnACalmPlanet(play));
+        GameMenager& flow = *GameMenager::instance;
+        flow.WybraneMiejsceNaMapie->setMiejsca->OstaniWArea = true;
+        using enum Zasoby::ItemType;
+        for (Zasoby::ItemType type : {Coins, Ruda, Wood, Uranium, Potato, KomoraHiber, Gems, Water, Mieso}) flow.MagazynStatkuOB->Dodanie(type, 2);
+        flow.PlaceWon();
+        ASSERT_TRUE(play.RunUntil([&] { return play.IsOpen("GameOver"); }, 3));
+        play.Run(5);
+        Screen::SetSize(static_cast<int>(size.y), static_cast<int>(size.x));
+        play.Run(0.5f);
+        play.Picture(size.x > size.y ? "card-turned-upright" : "card-turned-flat");
+        int seen = 0;
+        for (const char* row : {"Goods", "More"}) {
+            for (Object* icon : play.Find(std::string("GameOver/Card/Band/") + row)->Children()) {
+                const Rect place = RectTransform::Of(*icon)->WorldRect();
+                seen += place.x >= 0 && place.Max().x <= Screen::width;
+            }
+        }
+        EXPECT_EQ(seen, 9);
+        EXPECT_LT(RectTransform::Of(*play.Find("GameOver/Card/Upper/Top"))->WorldCenter().y, 0.75f * Screen::height) << "his head is cut off";
+    }
+}
+
+TEST(TurnedPhone, KeepsTheNameAboveTheKeyboard) {
+    Hands play(With::Finger, {.width = 720, .height = 1560, .phone = true});
+    play.Use("Button_NEW_GAME");
+    SaveSlotRenameDialog::ShowAsync(0);
+    play.Run(1.5f);
+    ASSERT_TRUE(Input::ScreenKeyboardShown());
+    Screen::SetSize(1560, 720);
+    play.Run(0.5f);
+    EXPECT_GT(RectTransform::Of(*play.Find("DialogPanel"))->WorldRect().y, 0.45f * Screen::height);
 }
