@@ -30,6 +30,7 @@
 #include "game/ship/stores/Smiec.h"
 #include "game/ship/walls/ForFix.h"
 #include "game/ui/pieces/Rows.h"
+#include "game/ui/pieces/Standstill.h"
 
 DESCRIBE(InteractionController, PanelButtony, DolPivot, myFunction, Btn, Btn2, Btn_Text, Btn_Text2, BtnsLayout, MaskaTegoCoMaWybrac, MaskaCoWidzi, PlayerPoz,
          CirclePrelObj, CheckForInteractable, OnClick, OnClickBtn2)
@@ -255,7 +256,7 @@ void InteractionController::WakeBoards() {
 void InteractionController::Update() {
     const bool ran = std::exchange(runs, UsedByStaying::CaptainRuns());
     if (ran && !runs) CheckForInteractable();   // who stops is answered at once
-    const InputPlayer* player = Controllers::Player(0);
+    const InputPlayer* player = BehindAWindow() ? nullptr : Controllers::Player(0);
     if (!currentInteractable && player && player->WentDown("Use")) WakeBoards();
     if (!currentInteractable || !WybranyObiekt) return;
     if (!currentInteractable->CanInteract(DistanceTo(*WybranyObiekt))) return WylaczCurrentInteractable();

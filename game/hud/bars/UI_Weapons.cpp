@@ -22,6 +22,7 @@
 #include "game/save/DataCr.h"
 #include "game/save/MyFunction.h"
 #include "game/ship/hub/MyShip_Manager.h"
+#include "game/ui/pieces/Standstill.h"
 #include "game/ui/pieces/TextSize.h"
 
 DESCRIBE(UI_Weapons, Kontener, TextIleAmmo, WeaponImage, ProgressBar, BiblioBroni, tool, trigger, another, anotherImage, word, wordImage, gadgets, MaxWifthOfIcon, NextWeapon, HideWord)
@@ -208,7 +209,7 @@ void UI_Weapons::Update() {
     }
     another->object->SetActive(Kontener->Active() && BiblioBroni->CzyMamAmmoPozaBroniaPodsawoaa());
     if (const Ref<WeaponObject> next = BiblioBroni->After(WybranaBron)) anotherImage->SetSprite(next->IconGun);
-    if (!Kontener->Active()) return;
+    if (!Kontener->Active() || BehindAWindow()) return;
     PullTrigger();
     if (ControlSystemManager::GetNextWeaponButtonDown(Controllers::Player(0))) NextWeapon();
 }

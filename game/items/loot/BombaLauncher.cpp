@@ -16,6 +16,7 @@
 #include "game/combat/guns/EnemyAimPoints.h"
 #include "game/combat/guns/UfoGunControll.h"
 #include "game/controls/ControlSystemManager.h"
+#include "game/flow/GameMenager.h"
 #include "game/items/loot/ExtraWeapons.h"
 #include "game/progress/GameplayMilestones.h"
 #include "game/save/MyFunction.h"
@@ -74,7 +75,8 @@ void BombaLauncher::Update() {
     const InputPlayer* player = Controllers::Player(0);
     if (ended || !player) return;
     const bool justBegun = std::exchange(waited, waited + Time::RealDelta()) == 0;   // by the same key
-    if (board.PlayerIsDead || player->WentDown("UICancel") || waited > Longest) return End();
+    const bool window = GameMenager::instance && GameMenager::instance->IsPlayerInputStopped();
+    if (board.PlayerIsDead || window || player->WentDown("UICancel") || waited > Longest) return End();
     if (aim->Holds()) {
         if (aim->Velocity < Weakest) Show(aim->inWorld ? Towards(PlaceAt(aim->StartPoz)) : ByItself());
         return;

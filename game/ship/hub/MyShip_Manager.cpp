@@ -15,7 +15,6 @@
 #include "engine/object/EnumNames.h"
 #include "engine/render/Camera.h"
 #include "engine/render/SpriteRenderer.h"
-#include "engine/time/Time.h"
 #include "engine/ui/Control.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/WorldText.h"
@@ -62,7 +61,7 @@
 #include "game/ship/windows/BudowanieUI.h"
 #include "game/ship/windows/UI_OknoRoom.h"
 #include "game/sound/AudioManager.h"
-#include "game/ui/windows/WindowTwoBtn_UI.h"
+#include "game/ui/pieces/Standstill.h"
 
 DESCRIBE_ENUM(MyShip_Manager::StanInterfacu, SterujLudkiem, SterujStatkiem, WtrakcieBudowania, TylkoResourcyNaGorze, None)
 DESCRIBE_ENUM(MyShip_Manager::StanStatku, None, WLocieDoNastepnejGalaktyki, TutorialWylaczonyInterface, AtakNaStatek, RozladowywanieZdobytychZasobow)
@@ -193,9 +192,8 @@ void MyShip_Manager::Enter(StanInterfacu state) {
 }
 
 bool MyShip_Manager::CaptainWalks() const {
-    constexpr float Stands = 0.1f;   // of the time's speed, behind a window
     const bool opening = StanStatkuTemp == StanStatku::TutorialWylaczonyInterface && ObecnyStanInterfacuT == StanInterfacu::None;
-    return (ObecnyStanInterfacuT == StanInterfacu::SterujLudkiem || opening) && ScenKontener->Active() && Time::Scale() > Stands;
+    return (ObecnyStanInterfacuT == StanInterfacu::SterujLudkiem || opening) && ScenKontener->Active() && !BehindAWindow();
 }
 
 void MyShip_Manager::SetObecnyStanInterfacu(StanInterfacu state) {
@@ -275,10 +273,10 @@ bool MyShip_Manager::TakesCancelKey() const { return ObecnyStanInterfacuT == Sta
 void MyShip_Manager::Update() {
     Room_Tlo_Btn::DiagnoseRawTouches();
     if (shownUpright != Screen::Upright() && KamDrag && KamDrag->ActiveAndEnabled()) ShowWholeShip();   // he turned his phone
-    if (TakesCancelKey() && DialogNavigationUtility::IsCancelPressedThisFrame()) return CancelPlacing();
-    if (ObecnyStanInterfacuT == StanInterfacu::WtrakcieBudowania) SelectAPlaceAgain();
-    const bool covered = WindowTwoBtn_UI::instance || (UI_OknoRoom::instance && UI_OknoRoom::instance->CzyWlaczoneOkno()) || ShipIntroPreview::shown;
+    const bool covered = BehindAWindow() || (UI_OknoRoom::instance && UI_OknoRoom::instance->CzyWlaczoneOkno()) || ShipIntroPreview::shown;
     const bool wasCovered = std::exchange(viewCovered, covered);   // the press that closes a card doesn't lead out of the view, too
+    if (TakesCancelKey() && !covered && !wasCovered && DialogNavigationUtility::IsCancelPressedThisFrame()) return CancelPlacing();
+    if (ObecnyStanInterfacuT == StanInterfacu::WtrakcieBudowania) SelectAPlaceAgain();
     if (ObecnyStanInterfacuT != StanInterfacu::SterujStatkiem || covered || wasCovered || DropButtonManager::TakesCancelKey()) return;
     const InputPlayer* player = Controllers::Player(0);
     if (player && player->WentDown("UICancel")) Click_Btn_SterujLudkiem();

@@ -4,10 +4,16 @@
 
 #include "engine/Engine.h"
 #include "engine/audio/SoundMixer.h"
+#include "engine/time/Time.h"
 #include "game/combat/damage/DeathEffectManager.h"
 #include "game/controls/ControlSystemManager.h"
 #include "game/save/MyFunction.h"
 #include "game/sound/AudioManager.h"
+
+bool BehindAWindow() {
+    constexpr float Stands = 0.1f;   // of the time's speed
+    return Time::Scale() <= Stands;
+}
 
 static int open = 0;   // windows
 

@@ -7,11 +7,15 @@
 #include "engine/ui/Label.h"
 #include "engine/ui/ScrollView.h"
 #include "engine/window/Screen.h"
+#include "game/combat/guns/PlayerWeapon.h"
+#include "game/combat/guns/WeaponObject.h"
 #include "game/dialogs/core/Dialogs.h"
 #include "game/progress/ProgressScreens.h"
 #include "game/ui/windows/Pause_UI.h"
 #include "game/hud/buttons/HudButtons.h"
 #include "game/flow/MyEventManager.h"
+#include "game/items/loot/BombaLauncher.h"
+#include "game/items/loot/ExtraWeapons.h"
 #include "game/items/store/MyResources.h"
 #include "game/items/store/SO_StoreShipPart.h"
 #include "game/items/windows/SO_CharacterEquipment.h"
@@ -107,6 +111,66 @@ TEST(Focus, AGamepadPressesOnlyWhatIsInFront) {
     if (Pause_UI::instance) Pause_UI::instance->BtnExit();
     play.Run(0.5f);
     EXPECT_EQ(Time::Scale(), 1);
+}
+
+// Nor does the place behind it hear them: no bomb stays aimed, and his gun is still in his hand.
+TEST(Focus, NothingHappensBehindThePause) {
+    Play play;
+    ASSERT_TRUE(BeginOnACalmPlanet(play));
+    Assets::Find<WeaponObject>("Weapons/Rifle")->Wyprobuj();
+    SO_CharacterEquipment& gear = *Assets::Find<SO_CharacterEquipment>("Captain/Equipment");
+    gear.GetEquipmentItem("Bombs")->Dodaj(3);
+    gear.EquipItem(*gear.GetEquipmentItem("Bombs"));
+    play.FindA<ExtraWeapon_Manager>()->SpamujToCoMam();
+    Controller& pad = Controllers::Connect("pad", "Pad");
+    play.Run(0.5f);
+    play.Press(pad, PadButton::Up);
+    play.Run(0.3f);
+    EXPECT_FALSE(Input::PointerShown()) << "nobody holds the mouse";
+    ASSERT_TRUE(BombaLauncher::instance);
+    const Ref<PlayerWeapon> hands = Captain()->Get<PlayerWeapon>();
+    const Ref<WeaponObject> gun = hands->WybranaBrom;
+    play.Press(pad, PadButton::Start);
+    play.Run(0.5f);
+    ASSERT_TRUE(Pause_UI::instance);
+    EXPECT_FALSE(BombaLauncher::instance);
+    play.Press(pad, PadButton::LeftShoulder);
+    play.Run(0.3f);
+    EXPECT_EQ(hands->WybranaBrom, gun);
+    play.Press(pad, PadButton::B);
+    play.Run(0.5f);
+    EXPECT_FALSE(Pause_UI::instance);
+    EXPECT_EQ(Time::Scale(), 1);
+}
+
+// Aboard neither: a board stays shut, and a press that closes a window leaves the view of the ship open.
+TEST(Focus, NothingHappensBehindAWindowAboard) {
+    Play play;
+    ASSERT_TRUE(BeginAboard(play));
+    MyShip_Manager& ship = *MyShip_Manager::instance;
+    Captain()->Get<Body>()->SetPosition(ship.BudowaObjButton->Position().XY() + Vector2(0.3f, -0.3f));
+    play.Run(0.5f);
+    SettingsDialogController::Show();
+    play.Run(0.5f);
+    for (int i = 0; i < 3; ++i) {
+        play.Press(Key::E);
+        play.Run(0.3f);
+    }
+    EXPECT_FALSE(BudowanieUI::instance);
+    SettingsDialogController::Close();
+    play.Run(0.5f);
+    ship.Click_Btn_SterujStatkiem();
+    play.Run(0.5f);
+    GameMenager::instance->BrakujeKasu(Zasoby::Ruda, 1000);
+    play.Run(0.5f);
+    ASSERT_TRUE(play.IsOpen("NeedMoney_UI"));
+    play.Press(Key::Escape);
+    play.Run(0.5f);
+    EXPECT_FALSE(play.IsOpen("NeedMoney_UI"));
+    EXPECT_EQ(ship.ObecnyStanInterfacu(), MyShip_Manager::StanInterfacu::SterujStatkiem);
+    play.Press(Key::Escape);
+    play.Run(0.5f);
+    EXPECT_EQ(ship.ObecnyStanInterfacu(), MyShip_Manager::StanInterfacu::SterujLudkiem);
 }
 
 TEST(Focus, DownReadsOnInALongText) {
