@@ -112,6 +112,7 @@ void GameMenager::RevivePlayerPartTwo() {
     Player_DataSO->ResetLife();
     Player_DataSO->Life += PerkDataSO->MaxHealthIncrease;
     Ref<Object> hero = ZespPlayer = ZespanowanyPlayerZRevive = SapmujPlayera();   // also in the next place of an arena's list
+    StartSterowanieZajaca();   // he who fell was stopped, and gone before anybody let him go
     RestoreCameraAfterRevive(1);
     if (Ref<Animator> animator = hero->GetBelow<Animator>()) animator->Play("Inkubator", 0, 0);
     if (Ref<DeathEffectManager> intake = hero->Get<DeathEffectManager>()) intake->Niesmiertelny = true;

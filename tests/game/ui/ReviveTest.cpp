@@ -50,6 +50,7 @@ TEST_F(Revive, TheFirstOneIsFree) {
     EXPECT_EQ(Board().Player->Get<Life>()->LifeT, Board().Player->Get<Life>()->Full());
     EXPECT_EQ(GameMenager::instance->IleByloReviveWTymGamePlay, 1);
     play.Run(3);   // he can be hurt again
+    EXPECT_FALSE(GameMenager::instance->IsPlayerInputStopped()) << "he could throw no bomb, nor build";
 
     KnockOut();    // nobody has gems for a second one
     play.Run(2);
