@@ -11,6 +11,7 @@
 #include "engine/window/Screen.h"
 #include "game/flow/startup/TermsOfUse.h"
 #include "game/hud/PointerManager.h"
+#include "game/hud/buttons/HudButtons.h"
 #include "game/interaction/Boards.h"
 #include "game/interface/Themes.h"
 #include "game/interiors/Room.h"
@@ -53,6 +54,25 @@ TEST(ShipView, SelectsRooms) {
     EXPECT_FALSE(ship.ZaznaczonyRoom);
     EXPECT_EQ(ship.ObecnyStanInterfacu(), MyShip_Manager::StanInterfacu::SterujLudkiem);
     play.Picture("captain-again");
+}
+
+// Whoever looks at his gear meanwhile goes on where he was: at the ship, or at the choice of a room's place.
+TEST(ShipView, ThePressThatClosesAWindowDoesNothingElse) {
+    Play play;
+    ASSERT_TRUE(BeginAboard(play));
+    MyShip_Manager& ship = *MyShip_Manager::instance;
+    for (const bool places : {false, true}) {
+        places ? ship.ProbujBudowac("KorytarzPoziomy") : ship.Click_Btn_SterujStatkiem();
+        play.Run(1);
+        const MyShip_Manager::StanInterfacu before = ship.ObecnyStanInterfacu();
+        HudButtons::instance->Equipment();
+        ASSERT_TRUE(play.RunUntil([&] { return play.IsOpen("UI_Equipment"); }, 2));
+        play.Run(0.5f);
+        play.Press(Key::Escape);
+        play.Run(1);
+        EXPECT_FALSE(play.IsOpen("UI_Equipment"));
+        EXPECT_EQ(ship.ObecnyStanInterfacu(), before);
+    }
 }
 
 // Who takes up a gamepad while he looks at the ship can select rooms with it.
