@@ -62,10 +62,11 @@ void InApp_Card::OnClick() {
         Log::Message("Limit reklam osiągnięty!");
         return ZasobyNaStatku::PlayRefused();
     }
-    auto reward = [self = Ref<InApp_Card>(this)] {
-        if (!self) return;
-        self->ZwiekszLicznikReklam();   // first: the reward saves the game
-        self->DajNagrode();
+    auto reward = [self = Ref<InApp_Card>(this), kind = JakiRodzaj, amount = IleDostajeKasy] {
+        if (!ZasobyNaStatku::instance) return;   // he left the game
+        ZwiekszLicznikReklam();   // first: the reward saves the game
+        if (self) self->DajNagrode();
+        else Give(kind, amount);   // he closed the store meanwhile
     };
     if (MyFunction::Shared()->DebugMode) reward();
     else if (ObslugaReklam::instance) ObslugaReklam::instance->PokazReklameZNagroda(reward, ZasobyNaStatku::PlayRefused);
@@ -78,7 +79,11 @@ void InApp_Card::DajNagrode() {
     else Log::Error("GrafikaKont == null");
     NaDostanieNagrody();
     if (JakiRodzaj != RodzajKarty::CoinsZaGems) object->SetActive(false);   // until the store opens again
-    ZasobyNaStatku::instance->DodajZasobDoSkrzyni(JakiRodzaj == RodzajKarty::GemsZaReklame ? Zasoby::Gems : Zasoby::Coins, IleDostajeKasy);
+    Give(JakiRodzaj, IleDostajeKasy);
+}
+
+void InApp_Card::Give(RodzajKarty kind, int amount) {
+    ZasobyNaStatku::instance->DodajZasobDoSkrzyni(kind == RodzajKarty::GemsZaReklame ? Zasoby::Gems : Zasoby::Coins, amount);
     DataCr::instance->SaveZmienne(true);
     Actions::SprawdzNaCoMnieStac.Raise();
 }

@@ -23,8 +23,11 @@ public:
 
     void OnClick();
     bool CzyMoznaKliknacReklame();     // the button shows it too
-    void ZwiekszLicznikReklam();
+    static void ZwiekszLicznikReklam();
     void DajNagrode();
 
     void Start();
+
+private:
+    static void Give(RodzajKarty kind, int amount);
 };

@@ -171,6 +171,17 @@ TEST_F(CurrencyStore, ThreeAdsAnHourPay) {
     EXPECT_TRUE(card->CzyMoznaKliknacReklame());
 }
 
+TEST_F(CurrencyStore, AnAdPaysAlsoWhenTheStoreWasLeft) {
+    Open();
+    play.Find("Offers/Gems")->Get<InApp_Card>()->OnClick();
+    play.Run(0.5f);
+    play.Press(Key::Escape);
+    play.Run(0.5f);
+    EXPECT_FALSE(play.IsOpen("Coins_UI"));
+    play.Run(Ads::shownFor);
+    EXPECT_EQ(Have(Zasoby::Gems), 10);
+}
+
 TEST_F(CurrencyStore, TheAdBreakWaitsForIt) {
     GameMenager& flow = *GameMenager::instance;
     flow.ComercialBreakOpen = true;
