@@ -72,6 +72,7 @@ void Spamowanie_Robali_Tutorial::SpamujRobale() {
     std::vector<Vector3> points = *finder->DostepnePozycje();
     for (int left = group->Count(); left > 0 && !points.empty(); --left) {
         Ref<Object> crawler = Pools::Get("P").Take(group->Szablon, Random::Of(points));
+        std::erase(ZespamowaniWrogowieNaPlanecie, crawler);   // it may have been one of them before
         ZespamowaniWrogowieNaPlanecie.push_back(crawler);
         crawler->GetOrAdd<WrogZMieskiem>();
     }

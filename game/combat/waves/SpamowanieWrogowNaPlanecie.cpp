@@ -77,6 +77,7 @@ void SpamowanieWrogowNaPlanecie::SpamowanieWrogowWPlanecie() {
         OpenPortal(place, [this, kind = group->Szablon, place] {
             Ref<Object> enemy = Pools::Get("P").Take(kind, place);
             FlashAfterTeleport(enemy);
+            std::erase(ZespamowaniWrogowieNaPlanecie, enemy);   // it may have been one of them before
             ZespamowaniWrogowieNaPlanecie.push_back(enemy);
             enemy->GetOrAdd<WrogZMieskiem>();
         });

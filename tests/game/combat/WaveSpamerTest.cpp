@@ -12,6 +12,7 @@
 #include "game/combat/damage/Life.h"
 #include "game/combat/guns/EnemyAimPoints.h"
 #include "game/combat/waves/EnemyWaveControler.h"
+#include "game/combat/waves/MeatCarriers.h"
 #include "game/combat/waves/WaveBossSpamer.h"
 #include "game/combat/waves/WaveSpamer.h"
 #include "game/enemies/steering/KeepsApart.h"
@@ -279,4 +280,17 @@ TEST(PlanetWaves, LeaveMoreAirToWhoFoundIt) {
         play.Run(1.1f);
         EXPECT_EQ(clock->TimeNaStage, 60 + 20 * found);
     }
+}
+
+// They come from the pool again, and each group must fall before the next one shows itself.
+TEST(MeatCarriers, KeepComingUntilHeHasHuntedThemAll) {
+    Play play;
+    ASSERT_TRUE(BeginOnAPlanet(play));
+    Captain()->Get<DeathEffectManager>()->Niesmiertelny = true;
+    const int& left = Place_Manager::instance->LoadedPlanetData->IleWrogowZMieskiem;
+    EXPECT_GT(left, 5);
+    EXPECT_TRUE(play.RunUntil([&] {
+        for (const Ref<WrogZMieskiem>& one : FindAll<WrogZMieskiem>()) one->object->Get<DeathEffectManager>()->TestDeath();
+        return left == 0;
+    }, 40)) << left << " stay away";
 }
