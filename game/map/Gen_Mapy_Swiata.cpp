@@ -179,7 +179,7 @@ void Gen_Mapy_Swiata::ArrangeAnew() {
         for (const MapIconLayoutItem& item : area.Icons) item.Icon->SetLocalScale(item.BaseScale);
         ArrangeRouteIcons(area);
     }
-    RouteChoice->Open(WybranyObszar);
+    RouteChoice->ShowAnew();
 }
 
 void Gen_Mapy_Swiata::Update() {

@@ -57,6 +57,12 @@ void MapRouteChoiceController::Close() {
     areaId = 0;
 }
 
+void MapRouteChoiceController::ShowAnew() {
+    if (!session) return;
+    session->ClosePreview();
+    ApplyState();
+}
+
 bool MapRouteChoiceController::UsesBranch() const {
     const Gen_Mapy_Swiata::ObszarComp* area = areaId > 0 ? map->Area(areaId) : nullptr;
     return area && area->Branch && areaId == DataCr::instance->InstDataKlas->Level;

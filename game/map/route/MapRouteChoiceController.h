@@ -29,6 +29,7 @@ public:
     void Initialize(const Ref<UI_Space>& ui, const Ref<Gen_Mapy_Swiata>& map);
     void Open(int areaId);                   // the current area's, if it forks
     void Close();
+    void ShowAnew();                         // the icons lie elsewhere now
 
     bool CanSelect(const Shared<Dane_O_Miejscu>& place) const;
     bool CanLaunch(const Shared<Dane_O_Miejscu>& place) const;

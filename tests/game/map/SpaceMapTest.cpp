@@ -560,6 +560,31 @@ TEST(SpaceMap, ShowsBothWaysOfAForkOnAnUprightPhone) {
     play.Picture("map-upright-fork");
 }
 
+// Whoever turns his phone over the menu, or while the map marks what he took, isn't asked for his way there.
+TEST(SpaceMap, ATurnedPhoneAsksForTheWayOnlyOnTheMap) {
+    Play play("", UprightPhone());
+    LegalConsentService::AcceptCurrentTerms();
+    ASSERT_TRUE(BeginAboard(play));
+    const int area = ReachAFork();
+    Saved().MiejsceZdobyte["Asteroida" + std::to_string(100 * area)] = false;
+    ASSERT_TRUE(OpenMap(play));
+    const auto asks = [] { return TheMap().RouteChoice->IsChoosing(); };
+    ASSERT_TRUE(UI_Space::instance->ActsByItself() && !asks());
+    Screen::SetSize(1560, 720);
+    play.Run(0.3f);
+    EXPECT_FALSE(asks());
+    ASSERT_TRUE(play.RunUntil(asks, 10));
+    UI_Space::instance->BtnGoToStronaGlowna();
+    Screen::SetSize(720, 1560);
+    play.Run(1);
+    play.Picture("map-menu-turned");
+    EXPECT_FALSE(asks());
+    EXPECT_FALSE(play.Find("Screen/Safe/Back")->Active());
+    UI_Space::instance->BtnMapa();
+    play.Run(0.5f);
+    EXPECT_TRUE(asks());
+}
+
 // Which of its two shapes the first planet of the second area has differs from game to game.
 TEST(SpaceMap, ShowsACrescentAsOne) {
     for (const bool crescent : {false, true}) {
