@@ -32,7 +32,7 @@
 
 // Whoever learns to dig is not hurried.
 static void AirWaits(bool waits) {
-    if (UI_Tlen_Pasek::Instance) UI_Tlen_Pasek::Instance->Pauzuj = waits;
+    if (UI_Tlen_Pasek::Instance) UI_Tlen_Pasek::Instance->Pauzuj = waits || MyFunction::Shared()->PlayerIsDead;
 }
 
 void Tut_NaPlaneciePierwszRaz::StartMission(Ref<MissionsManager> missionsManager) {
@@ -181,6 +181,7 @@ Routine Tut_NaPlaneciePierwszRaz::PrzebiegMisji() {
         const Ref<MagaerKomunikatow>& banner = MagaerKomunikatow::instance;
         if (unread > 0 && banner && banner->Shown() && (unread -= Each) <= 0) SayNothing();   // it would lie over the ground he digs
         Mark(OreToMark(ore), ore);
+        AirWaits(true);   // also for who fell and was revived
         if (goal.IsShown() || !MagaerKomunikatow::HeFights()) goal.Show(OreWithThem(), Enough, false);
     }
     goal.Show(OreWithThem(), Enough, true);

@@ -56,6 +56,22 @@ TEST(PlanetTutorial, LeadsToTheOreOnce) {
     EXPECT_TRUE(play.RunUntil([&] { return !missions.CzyTakaMisjaJestDodana(missions.Tut_NaPlaneciePierwszRaz_.get()); }, 12));
 }
 
+TEST(PlanetTutorial, HurriesNobodyWhoWasRevived) {
+    Play play;
+    ASSERT_TRUE(BeginAboard(play));
+    DataCr::instance->SaveBool(Tut_NaPlaneciePierwszRaz::Done, false);
+    ASSERT_TRUE(GoToAPlanet(play));
+    ASSERT_TRUE(play.RunUntil([] { return UI_Tlen_Pasek::Instance->Counting(); }, 10));
+    play.Find("Planet enemies")->SetActive(false);
+    ASSERT_TRUE(StepOut(play));
+    play.Run(8);
+    ASSERT_TRUE(UI_Tlen_Pasek::Instance->Pauzuj);
+    Destroy(Captain());
+    GameMenager::instance->RevivePlayer();
+    play.Run(6);
+    EXPECT_TRUE(UI_Tlen_Pasek::Instance->Pauzuj);
+}
+
 // None while no goal is shown.
 static Ref<Label> GoalLine() {
     const MissionsManager& missions = *MissionsManager::instance;
