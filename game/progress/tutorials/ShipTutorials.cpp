@@ -231,6 +231,13 @@ void ShipTutorial::Finish() {
     missionsManagerSkr->MisjaWykonana(this);
 }
 
+void ShipTutorial::FinishIfUsed() {
+    if (DataCr::instance->LoadBool(saved)) return Finish();
+    constexpr float Later = 60;   // s
+    restsUntil = Time::Now() + Later;
+    missionsManagerSkr->CancelWybranaMisja(this);
+}
+
 Routine ShipTutorial::SprawdzjaCzyAnulowacMisje() {
     while (true) {
         co_await RealSeconds(1);
@@ -295,7 +302,7 @@ Routine Tu_UpgradeStatku::Pokoleji() {
     PointAtButton(Hub::instance->Btn_SterujLudkiem);
     co_await Until([] { return Hub::instance->ObecnyStanInterfacu() == Sees::SterujLudkiem; });
     TakeHandAway();
-    Finish();
+    FinishIfUsed();
 }
 
 // --- The crew -----------------------------------------------------------------------------------------------------------
@@ -322,11 +329,6 @@ Routine Tut_TeemUI::Pokoleji() {
     co_await Until([] { return !Team_UI::instance; });
     TakeHandAway();
     SayNothing();
-    if (!canTrain || DataCr::instance->LoadBool(Done)) {
-        Finish();
-        co_return;
-    }
-    constexpr float Later = 60;   // s: he has only looked, and is told again
-    restsUntil = Time::Now() + Later;
-    missionsManagerSkr->CancelWybranaMisja(this);
+    if (canTrain) FinishIfUsed();
+    else Finish();
 }

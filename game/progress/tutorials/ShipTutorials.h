@@ -23,6 +23,7 @@ public:
     static bool IsNext();                                  // one is about to send him somewhere
     static bool IsBeingRead();                             // what one says
     static bool HasBoard(const std::string& done);         // he was shown the board it leads to, however that lesson ended
+    bool IsDue() const { return Time::Now() >= restsUntil; }
 
 protected:
     explicit ShipTutorial(const char* saved, const char* words = nullptr) : saved(saved), words(words) {}
@@ -38,6 +39,7 @@ protected:
     std::shared_ptr<bool> WhenClicked(const Ref<Object>& button) const;   // becomes true
     Routine BuyForFree(Ref<CustomButton> button, std::function<bool()> leaves);   // it says so; he gets the coins back: he may have saved for something else
     void Finish();                                         // he knows it now
+    void FinishIfUsed();                                   // else he has only looked, and is told again later
     Ref<MissionsManager> missionsManagerSkr;
 
 private:
@@ -52,6 +54,7 @@ private:
     const char* saved;
     const char* words;                                     // a term: what it is about, said first; may be none
     bool comes = false;                                    // its words do, in a moment
+    float restsUntil = 0;                                  // game time
     Ref<Object> hand, pointedAt;
     float usualReach = 0;                                  // of the board that the arrow points at
     RoutineHandle _korutynaMisji, _korutynaAnulowaniaMisji, leads;
@@ -82,10 +85,8 @@ class Tut_TeemUI : public ShipTutorial {
 public:
     static constexpr const char* Done = SavedKeys::CrewTaught;
     Tut_TeemUI() : ShipTutorial(Done, "CrewCanImprove") {}
-    bool IsDue() const { return Time::Now() >= restsUntil; }
 
 private:
-    float restsUntil = 0;                                  // game time
     Ref<Object> Board() const override;
     Routine Pokoleji() override;
     bool Possible() const override;                        // he doesn't look at the whole ship

@@ -429,7 +429,7 @@ void MyShip_Manager::SprawdzCzyWlaczycTutorial() {
     const bool ship = store.LoadBool(Tu_UpgradeStatku::Done), crew = store.LoadBool(Tut_TeemUI::Done);
     const Ref<MissionsManager>& missions = MissionsManager::instance;
     if (missions && missions->MissionsToComplete.empty() && store.InstDataKlas->Level >= FirstLevel && ZasobyNaStatku::instance->CzyMamToWZasobach(Zasoby::Coins, Price)) {
-        if (!ship && SO_ShipRooms->CzyMamTakaCzesc(ShipRooms::RodzajCzesciStatku::Dzialko)) missions->AddMisionToComplete(missions->Tu_UpgradeStatku_.get());
+        if (!ship && missions->Tu_UpgradeStatku_->IsDue() && SO_ShipRooms->CzyMamTakaCzesc(ShipRooms::RodzajCzesciStatku::Dzialko)) missions->AddMisionToComplete(missions->Tu_UpgradeStatku_.get());
         else if (ship && !crew && missions->Tut_TeemUI_->IsDue() && !store.InstDataKlas->DictMyZaloganci->Empty()) missions->AddMisionToComplete(missions->Tut_TeemUI_.get());
     }
     if (ship && UpgradeObjButton) UpgradeObjButton->SetActive(true);
