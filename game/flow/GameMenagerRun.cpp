@@ -119,11 +119,13 @@ void GameMenager::StartPlanet(int Ktora) {
     MyShipScenLoader->UnloadUI([this, Ktora] { LoadPlanetScene("ObcaPlaneta" + std::to_string(Ktora), Ktora + 1, false, nullptr); });
 }
 
-// The arena lies on no route. Whoever beats it flies on to the ships of its list.
+// The arena lies on no route. Whoever beats it flies on to the ships of its list; behind the last one the area is won.
 void GameMenager::StartGryLataJakUfo() {
     WybraneMiejsceNaMapie = nullptr;
     JestemNaInnejPlnecie = false;
-    DataCr::instance->InstDataKlas->Stage = 0;
+    PlayerData& data = *DataCr::instance->InstDataKlas;
+    data.Stage = 0;
+    data.IleStageow = 1 + static_cast<int>(GameStageManager->GetGameStageList(data.Level).size());
     SetCurrentGameState(GameState::GamePlay);
     LoadPlace("Arena_Na_Planecie", [this](Ref<Generowanie_Miejsca>) { StartGry(RodzajSterowania::LataJakUfo); });
 }
