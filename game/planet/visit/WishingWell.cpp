@@ -14,13 +14,9 @@
 DESCRIBE(WishingWell, Price, Wishes, Gifts, Button, Splash, Wish)
 
 void WishingWell::OnTaken(Pool&) {
-    left = Wishes;
-    Button->SetActive(true);
-}
-
-void WishingWell::Start() {
     constexpr float Deep = 12;   // world units
     left = Wishes;
+    Button->SetActive(true);
     const RayHit ground = Physics::Ray(object->Position().XY(), {0, -1}, Deep, ContactFilter(LayerMask::Of({OnLayer::Platforms, OnLayer::Earth}), false));
     if (ground) object->SetPosition(Vector3(ground.point, object->Position().z));
 }

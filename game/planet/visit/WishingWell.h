@@ -18,8 +18,7 @@ public:
     Ref<EfektRozw> Splash;
 
     void Wish();
-    void Start();                          // it sinks to the ground
-    void OnTaken(Pool&);
+    void OnTaken(Pool&);                  // it sinks to the ground
 
 private:
     Routine Grant();

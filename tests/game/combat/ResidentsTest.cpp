@@ -53,4 +53,9 @@ TEST(Residents, AWellGrantsWishesForCoins) {
     EXPECT_EQ(purse.GetItemsAmmount(Zasoby::Coins), 10) << "the last one was too dear";
     play.Run(0.9f);
     play.Picture("wishing-well-gives");
+    const Vector3 ground = well->Position();
+    GiveBackOrDestroy(well);
+    const Ref<Object> onTheNextPlanet = Pools::Get("P").Take(Templates::Find("Planets/WishingWell"), ground + Vector3(0, 4));
+    play.Run(0.3f);
+    EXPECT_LT(Distance(onTheNextPlanet->Position(), ground), 0.1f);
 }
