@@ -147,6 +147,7 @@ static bool GoesHome() {
 }
 
 void WaveSpamer::StartSpamingWave() {
+    if (WaveTimer) WaveTimer->SetActive(false);   // also when nobody comes, or it would stay at 0
     if (MiningPlanet::IsActive() || GoesHome()) return;
     const float Breathes = EnemyGroup::LightOnesAttack() ? 7 : 12;   // s; light ones come one by one, and soon again
     if (++KtoraFala == 1) {
@@ -187,7 +188,6 @@ void WaveSpamer::StartSpamingWaveLevel(int Level, int sstage) {
     float delay = HasJustLanded(Peace) ? Peace : 0;
     const std::vector<WrogDoFali> wave = ListaFalaWrogow;
     for (size_t i = 0; i < wave.size(); ++i) StartRoutine(BringIn(wave[i], delay += wave[i].OpoznienieSpamowania, Follows(i, wave.size())));
-    if (WaveTimer) WaveTimer->SetActive(false);
 }
 
 Routine WaveSpamer::BringIn(WrogDoFali entry, float delay, bool follows) {

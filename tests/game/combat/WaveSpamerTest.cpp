@@ -126,7 +126,6 @@ TEST(PlanetWaves, LeaveNothingBehind) {
     waves->WaveTimer = Object::Create("Timer");
     play.catalogue->ListaNaPlanecieChodzaca = {{play.kind, 8, 0, 1, 0.5f}};
     waves->StartSpamingWaveLevel(0, 0);
-    EXPECT_FALSE(waves->WaveTimer->ActiveSelf());
     waves->NextFalata();
     EXPECT_LT(waves->PobierzLiczbeDostepnychMiejsc(0), 27) << "places are kept for those on their way";
     play.Run(0.7f);
@@ -226,6 +225,19 @@ TEST(PlanetWaves, CloseInOnHimFromBothSides) {
         };
         EXPECT_EQ(play.RunUntil([&] { return comeFrom(-1) > 1 && comeFrom(1) > 1; }, 17), zone > 6 && !hasEnough) << "zone " << zone;
     }
+}
+
+TEST(PlanetWaves, AreNoLongerAnnouncedToWhoGoesHome) {
+    Play play;
+    ASSERT_TRUE(BeginOnAPlanet(play));
+    const Ref<WaveSpamer>& waves = WaveSpamer::instance;
+    MyFunction::Shared()->StatekPlayer->Get<Statek>()->HasDoneEnough = true;
+    play.Run(4);   // the first ones were on their way
+    waves->NextFalata();
+    play.Run(19);
+    EXPECT_TRUE(waves->WaveTimer->ActiveSelf());
+    play.Run(2);
+    EXPECT_FALSE(waves->WaveTimer->ActiveSelf()) << "it stays at 0";
 }
 
 TEST(PlanetWaves, LeaveANewcomerTenSeconds) {
