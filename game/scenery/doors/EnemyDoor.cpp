@@ -5,6 +5,7 @@
 #include <cmath>
 
 #include "engine/ai/behaviour/BehaviourTree.h"
+#include "engine/animation/Tween.h"
 #include "engine/data/Log.h"
 #include "engine/math/Random.h"
 #include "engine/object/Describe.h"
@@ -123,17 +124,19 @@ Ref<Object> DorrSpamujaceWrogow::SpawnEnemyAt(Ref<Object> source, Vector3 positi
     Ref<Object> enemy = Pools::Get("P").Take(source, position);
     PushAside(enemy);
     if (Ref<BehaviourTree> mind = enemy->Get<BehaviourTree>(); mind && mind->Tree()) mind->SetValue("Hunts", true);   // it knows where he is
-    StartRoutine(Kick(enemy));
+    Kick(enemy);
     return enemy;
 }
 
 Ref<Object> DorrSpamujaceWrogow::SpamEnemy(Ref<Object> source) { return SpawnEnemyAt(source, object->Position() + Vector3(0, 2, 0)); }
 
-// Its mind is off until it is clear of the door.
-Routine DorrSpamujaceWrogow::Kick(Ref<Object> enemy) {
-    Ref<BehaviourTree> mind = enemy->Get<BehaviourTree>();
-    if (mind) mind->SetEnabled(false);
+// Its mind is off until it is clear of the door, or of what is left of it.
+void DorrSpamujaceWrogow::Kick(const Ref<Object>& enemy) {
     PushAside(enemy);
-    co_await Seconds(0.15f);
-    if (mind) mind->SetEnabled(true);
+    const Ref<BehaviourTree> mind = enemy->Get<BehaviourTree>();
+    if (!mind) return;
+    mind->SetEnabled(false);
+    Tweens::Wait(0.15f, [mind] {
+        if (mind) mind->SetEnabled(true);
+    });
 }

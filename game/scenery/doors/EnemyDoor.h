@@ -41,5 +41,5 @@ private:
     void OnKilled(Ref<Object> enemy);
     bool RoomForMore() const;
     Routine LetOut();
-    Routine Kick(Ref<Object> enemy);
+    static void Kick(const Ref<Object>& enemy);
 };

@@ -2,6 +2,7 @@
 
 #include <map>
 
+#include "engine/ai/behaviour/BehaviourTree.h"
 #include "engine/animation/Animator.h"
 #include "engine/render/SpriteRenderer.h"
 #include "engine/scene/ObjectFile.h"
@@ -106,4 +107,16 @@ TEST(EnemyDoors, LetOneKindOutAfterTheOther) {
     EXPECT_EQ(spawner->ListaZespamowanychWrogow.size(), 2u);
     EXPECT_TRUE(spawner->ListaWrogowDoZesp.empty());
     EXPECT_EQ(spawner->Swiatelko->color, Color(0, 0, 0, 1));
+}
+
+// Else it would stand there, and so would whoever is made of it later.
+TEST(EnemyDoors, WhoJustCameOutOutlivesTheHouse) {
+    Library play;
+    const Ref<Object> house = Object::Create("House"), crawler = play.sources[0];
+    crawler->Add<BehaviourTree>();
+    const Ref<Object> enemy = house->Add<DorrSpamujaceWrogow>()->SpawnEnemyAt(crawler, {});
+    play.Run(0.05f);
+    Destroy(house);
+    play.Run(0.3f);
+    EXPECT_TRUE(enemy->Get<BehaviourTree>()->ActiveAndEnabled());
 }
