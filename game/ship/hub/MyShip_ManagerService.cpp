@@ -7,6 +7,7 @@
 #include "game/progress/GameplayMilestones.h"
 #include "game/save/Actions.h"
 #include "game/save/DataCr.h"
+#include "game/save/SavedKeys.h"
 #include "game/ship/guns/ObslugaDzialek.h"
 #include "game/ship/hazards/RoomHazards.h"
 #include "game/ship/hub/MyShip_Manager.h"
@@ -106,6 +107,7 @@ void MyShip_Manager::NaprawCalyStatek(int potwierdzonyKoszt) {
     GameplayMilestones::Report(MilestoneKind::PlayerDefense, this);
     ZasobyNaStatku::instance->PobierzZasoby(Zasoby::Ruda, potwierdzonyKoszt);
     for (const Ref<ForFix>& point : points) point->Naprawiony();
+    DataCr::instance->SaveBool(SavedKeys::RepairsTaught, true);   // whoever does it needs no lesson any more
     ZasobyNaStatku::PlayPaid();
     Paid();
     OdswiezPrzyciskNaprawWszystko();

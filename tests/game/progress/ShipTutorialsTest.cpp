@@ -19,10 +19,13 @@
 #include "game/interaction/InteractionController.h"
 #include "game/progress/missions/MissionsManager.h"
 #include "game/progress/tutorials/ShipTutorials.h"
+#include "game/save/Actions.h"
 #include "game/ship/guns/Dzialko.h"
+#include "game/ship/hub/ShipRooms_Manager.h"
 #include "game/ship/layout/ShipRooms.h"
 #include "game/ship/stores/StatekPaliwo.h"
 #include "game/ship/stores/ZasobyNaStatku.h"
+#include "game/ship/walls/Room_DestrManager.h"
 #include "game/ship/windows/OknoUpgrade.h"
 #include "game/ship/windows/UI_OknoRoom.h"
 #include "game/ui/pieces/CrewProfileCard.h"
@@ -316,6 +319,44 @@ TEST(ShipTutorials, TheCaptainsOwnTrainingCounts) {
     EXPECT_TRUE(store.LoadBool(Tut_TeemUI::Done));
     EXPECT_TRUE(missions.MissionsToComplete.empty());
     EXPECT_FALSE(PointerManager::instance->IsThisTargetOnTheList(ship.TeamObjButton));
+}
+
+// The hand leads from room to room; whoever mends the whole ship at once knows it as well.
+TEST(ShipTutorials, RepairsAreLearntOnce) {
+    for (const bool atOnce : {false, true}) {
+        Play play;
+        ASSERT_TRUE(BeginAboard(play));
+        MyShip_Manager& ship = *MyShip_Manager::instance;
+        const MissionsManager& missions = *MissionsManager::instance;
+        DataCr::instance->SaveBool(Tut_NaprawStatek::Done, false);
+        ZasobyNaStatku::instance->DodajZasobDoSkrzyni(Zasoby::Ruda, 5);
+        for (const char* name : {"Magazyn", "Generator"}) play.Find(name)->Get<Room_DestrManager>()->RozwalRandomSciany(1);
+        play.Run(1);
+        Actions::SprawdzNaCoMnieStac.Raise();
+        ASSERT_TRUE(missions.CzyTakaMisjaJestDodana(missions.Tut_NaprawStatek_.get()));
+        play.Run(6);
+        ship.Click_Btn_SterujStatkiem();
+        play.Run(1);
+        if (atOnce) {
+            ship.BtnFixAllClicked();
+            play.Run(0.5f);
+            play.Press(Key::Enter);
+        }
+        for (int i = 0; i < 2 && !atOnce; ++i) {
+            const std::vector<Ref<Room>> broken = ShipRooms_Manager::instance->PokojeKtoreMogeNaprawic;
+            ASSERT_EQ(broken.size(), 2u - static_cast<size_t>(i));
+            EXPECT_TRUE(broken.front()->object->FindChild("World hand(Clone)"));
+            ship.RoomClicked(broken.front());
+            play.Run(0.3f);
+            EXPECT_TRUE(HandOn(BottomButtonManager::instance->Btn->object));
+            Press(BottomButtonManager::instance->Btn->object);
+            play.Run(0.3f);
+        }
+        play.Run(2);
+        EXPECT_EQ(ship.KosztNaprawyCalegoStatku(), 0);
+        EXPECT_TRUE(DataCr::instance->LoadBool(Tut_NaprawStatek::Done)) << atOnce;
+        EXPECT_TRUE(missions.MissionsToComplete.empty());
+    }
 }
 
 // Neither a trip nor closing the game takes a board away that he was shown.
