@@ -300,6 +300,7 @@ void GameMenager::StartMapeProgressu() {
             data->Stage = 0;
             DataCr::instance->SaveBool(AreaWon, true);   // the map opens the next one
             DataCr::instance->SaveZmienne(true);
+            EfektPrzejsciaDoNowegoZone = true;           // a card aboard says so
             map.AnimPrzejsciaDoNowegoStagu(data->Level, from, 0, [this] { Home(); });
             return;
         }

@@ -221,6 +221,12 @@ TEST(GameFlow, TheLastShipOfTheListWinsTheArea) {
     Actions::TriggerLevelComplete.Raise(Vector3());
     ASSERT_TRUE(play.RunUntil([&] { return play.IsOpen("MyShip"); }, 15));
     EXPECT_TRUE(store.LoadBool(GameMenager::AreaWon));
+    ASSERT_TRUE(play.RunUntil([&] { return play.IsOpen("GameOver"); }, 20)) << "nothing told him";
+    play.Run(2);
+    play.Picture("arena-list-won");
+    play.Press(Key::Enter);
+    EXPECT_TRUE(play.RunUntil([&] { return store.InstDataKlas->Level == 3; }, 20));
+    EXPECT_TRUE(play.RunUntil([&] { return play.IsOpen("MyShip") && !Scenes::IsLoaded("UI_Space"); }, 20));
 }
 
 // Whoever falls there with the last enemy and is revived flies on to the ships of its list, and leaves nobody behind.
