@@ -160,7 +160,7 @@ Routine UI_Tlen_Pasek::Quakes(bool early) {
 }
 
 void UI_Tlen_Pasek::WczesniejszeRozwalniePlanety() {
-    if (BitwaKontroler::Rages() || !Counting() || RozwalPlanete || MiningPlanet::IsActive()) return;
+    if (BitwaKontroler::Rages() || !Counting() || Pauzuj || RozwalPlanete || MiningPlanet::IsActive()) return;   // the next cell that breaks asks again
     StartRoutine(Quakes(true));
     CallLater("WylaczLewel", 12);
 }

@@ -399,6 +399,7 @@ TEST(Fountain, ShowsTheLifeOfItsBosses) {
     wave->object->SetActive(true);
     EXPECT_FALSE(wave->progressBar->object->Active()) << "it would lie over their life";
     EXPECT_NEAR(UI_Tlen_Pasek::Instance->ObecnyCzas, air, 0.2f);
+    UI_Tlen_Pasek::Instance->WczesniejszeRozwalniePlanety();   // he digs out the last ore meanwhile
     fountain->NaPokonanieBossa();
     play.Run(5);
     EXPECT_FALSE(life.object->Active());
