@@ -295,12 +295,12 @@ void KomoraHibernacyjna::LetSleeperBeSeen() {
     if (Time::Now() - restsSince > Rest) LetHimBeSeen();
 }
 
+// Nobody wakes him then.
+static bool ShipIsAttacked() { return MyShip_Manager::instance && MyShip_Manager::instance->StanStatkuT() == MyShip_Manager::StanStatku::AtakNaStatek; }
+
 void KomoraHibernacyjna::Update() {
     if (stan == Stan::Przetwarzam) LetSleeperBeSeen();
-    if (stan == Stan::GotwyDoODbioru && TextCzas) {   // during an attack nobody wakes him
-        const Ref<MyShip_Manager>& ship = MyShip_Manager::instance;
-        TextCzas->object->SetActive(!ship || ship->StanStatkuT() != MyShip_Manager::StanStatku::AtakNaStatek);
-    }
+    if (stan == Stan::GotwyDoODbioru && TextCzas) TextCzas->object->SetActive(!ShipIsAttacked());
     if (stan != Stan::AnimWychodzi) return;
     if (!UtworzPlayera) LetHimBeSeen();
     wakes += Time::Delta();
@@ -391,7 +391,7 @@ void KomoraHibernacyjna::OnFocused(Ref<Object>) {
 
 void KomoraHibernacyjna::OnTapped(const Gesture& gesture) {
     const bool thaws = stan == Stan::Przetwarzam && !ofTheOpening;
-    if ((!thaws && stan != Stan::GotwyDoODbioru) || !BoardUnderFinger::Hits(gesture, *object)) return;
+    if ((!thaws && stan != Stan::GotwyDoODbioru) || ShipIsAttacked() || !BoardUnderFinger::Hits(gesture, *object)) return;
     if (thaws) TellHowLong(true);
     else WyjimijToCoPrzetwarzal();
 }

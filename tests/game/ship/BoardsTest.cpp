@@ -259,6 +259,11 @@ TEST(Pods, ATapWakesWhoIsReady) {
     play.Run(2.5f);
     EXPECT_GT(std::abs(Captain()->Position().x - pod->Position().x), 2) << "he doesn't hide who sleeps";
     pod->Get<KomoraHibernacyjna>()->SetGotowaDoODbioru();
+    MyShip_Manager::instance->SetStanStatkuT(MyShip_Manager::StanStatku::AtakNaStatek);
+    tap();
+    play.Run(0.3f);
+    EXPECT_EQ(pod->Get<KomoraHibernacyjna>()->WJakimStanie(), KomoraHibernacyjna::Stan::GotwyDoODbioru) << "he taps on whom he shoots";
+    MyShip_Manager::instance->SetStanStatkuT(MyShip_Manager::StanStatku::None);
     tap();
     play.Run(0.3f);
     EXPECT_EQ(pod->Get<KomoraHibernacyjna>()->WJakimStanie(), KomoraHibernacyjna::Stan::AnimWychodzi);
