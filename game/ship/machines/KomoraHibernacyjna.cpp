@@ -450,8 +450,10 @@ void KomoraHibernacyjna::ZapiszDane(Dane_Miejsca_Manager& place) {
 
 void KomoraHibernacyjna::UsunZmienneTegoObiektu() {
     if (removed || !loaded) return;
-    // Whoever sleeps in it goes on in another one.
-    if (stan != Stan::CzekamNaWsad && !ofTheOpening) ZasobyNaStatku::Przechowaj(Zasoby::KomoraHiber, 1);
+    const bool thawed = stan == Stan::GotwyDoODbioru || stan == Stan::AnimWychodzi;
+    // Who is ready to wake gets up, where he will work. Who still sleeps goes on in another one.
+    if (thawed && !ofTheOpening && ZalogaManager::instance) ZalogaManager::instance->TworzeZalogantaZKomory({}, ZalogantData_W_Hiber);
+    else if (stan != Stan::CzekamNaWsad && !ofTheOpening) ZasobyNaStatku::Przechowaj(Zasoby::KomoraHiber, 1);
     SavedMachine::UsunZmienneTegoObiektu();
 }
 

@@ -736,6 +736,31 @@ TEST(Crew, GetsUpWhenHisRoomGoes) {
     EXPECT_TRUE(play.log.empty());
 }
 
+TEST(Crew, WhoIsReadyToWakeJoinsItWhenHisChamberGoes) {
+    Play play;
+    ASSERT_TRUE(BeginAboard(play));
+    EdytorMyShip& layout = *MyShip_Manager::instance->EdytorMyShipSkr;
+    MyShip_Spamer& builder = *MyShip_Manager::instance->MyShipSpamer;
+    for (int i = 0; i < 2; ++i) {   // the last one stays
+        layout.WlaczEdytorDoklejaniaDanegoPokoju(layout.GetIndexFromName("KomoraHibernacji"));
+        ASSERT_FALSE(builder.Buttons().empty());
+        builder.Buttons().front()->Get<Iko_Plus_PartStatek>()->OnKlikniety();
+        play.Run(0.5f);
+    }
+    const Ref<Room> room = builder.ListaZespRooms.back();
+    const Ref<KomoraHibernacyjna> pod = room->object->GetBelow<KomoraHibernacyjna>();
+    pod->InputPulki->AddPrzedmiotOdrazu(1);
+    ASSERT_TRUE(play.RunUntil([&] { return pod->WJakimStanie() == KomoraHibernacyjna::Stan::GotwyDoODbioru; }, 10));
+    const std::string name = *pod->ZalogantData_W_Hiber->Name;
+    ASSERT_TRUE(builder.UsunPokoj(room, true));
+    play.Run(1);
+    EXPECT_EQ(ZasobyNaStatku::instance->IleTegoMamWZasobach(Zasoby::KomoraHiber), 0) << "nobody sleeps anew";
+    ASSERT_TRUE(DataCr::instance->InstDataKlas->DictMyZaloganci->Contains(name));
+    ASSERT_EQ(ZalogaManager::instance->Zespamowani.size(), 4u);
+    EXPECT_TRUE(ZalogaManager::instance->SO_ShipRooms->RoomAt(ZalogaManager::instance->Zespamowani.back()->object->Position().XY()));
+    EXPECT_TRUE(play.log.empty());
+}
+
 // Who has just been woken cheers and goes to work: he wouldn't stay for a talk.
 TEST(Crew, DoesntTalkWhileHeGreets) {
     Play play;
