@@ -39,6 +39,7 @@ public:
 
     void Initialize(const Ref<Room>& room, const Ref<ObiektZapisywalny>& persistentObject, const Ref<ShipPlantGrowthScheduler>& scheduler, const Ref<Grid>& shipGrid, bool isNewlyBuilt);
     void SetPlacementPreviewPaused(bool paused);        // the player moves the room
+    bool IsBeingMoved() const { return paused; }
     void UsunTenObiektGdyWPrieview() override;
     void UsunZmienneTegoObiektu() override;
 

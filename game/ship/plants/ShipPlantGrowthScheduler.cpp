@@ -32,7 +32,9 @@ void ShipPlantGrowthScheduler::RequestConnectivityRefresh() {
 }
 
 void ShipPlantGrowthScheduler::Update() {
-    if (connectivityDirty) RefreshConnectivity();
+    // While he chooses a place for a room, the next ones keep what they drink through it.
+    const bool moving = std::ranges::any_of(all, [](const Ref<RoomPlantGrowth>& one) { return one && one->IsBeingMoved(); });
+    if (connectivityDirty && !moving) RefreshConnectivity();
     const float delta = std::min(Time::Delta(), MaxAcceptedDeltaTime);
     if (delta <= 0) return;
     const std::vector<Ref<RoomPlantGrowth>> now = active;

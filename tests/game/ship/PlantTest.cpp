@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include <algorithm>
+#include <numeric>
 
 #include "engine/scene/ObjectFile.h"
 #include "engine/time/Time.h"
@@ -146,6 +147,37 @@ TEST_F(Vine, IsThereAgainAsItWasSaved) {
     EXPECT_EQ(again.State().RandomState, before.RandomState);
     EXPECT_EQ(again.State().FruitReadyAtUnix, before.FruitReadyAtUnix);
     EXPECT_NEAR(again.State().WaterAmount, before.WaterAmount, 0.1f);
+}
+
+// Its chamber is picked up to be moved: what grows next door drinks through it and keeps its fruit, whether it's put back or not.
+TEST_F(Vine, NextDoorLosesNothingWhileItsChamberIsMoved) {
+    Dane_Miejsca_Manager& place = *Dane_Miejsca_Manager::instance;
+    RoomPlantGrowth& vine = chamber();
+    const Ref<Room> room = vine.object->Get<Room>();
+    const auto door = std::ranges::find_if(room->ConnectionPoints, [](const auto& one) { return one && one->ConnectedConnectionPoint; });
+    ASSERT_NE(door, room->ConnectionPoints.end());
+    const Ref<Room> nextDoor = (*door)->ConnectedConnectionPoint->RoomSkr;
+    for (const Ref<Room>& one : {room, nextDoor}) {   // both are overgrown
+        const Ref<ObiektZapisywalny> saved = one->object->Get<ObiektZapisywalny>();
+        RoomPlantGrowth& plant = *one->object->Get<RoomPlantGrowth>();
+        std::vector<int> all(static_cast<size_t>(plant.ConnectivityCellCount()));
+        std::iota(all.begin(), all.end(), 0);
+        place.SaveInt(saved->Nazwa + "__PlantGrowthVersion", 8);
+        place.SaveListInt(saved->Nazwa + "__PlantGrowthCells", List<int>::New(all));
+        place.SaveFloat(saved->Nazwa + "__PlantGrowthWater", 50);
+        plant.Initialize(one, saved, play.FindA<ShipPlantGrowthScheduler>(), play.FindA<MyShip_Spamer>()->Grid_Mapa, false);
+    }
+    play.Run(0.5f);
+    const PlantGrowthState& beyond = nextDoor->object->Get<RoomPlantGrowth>()->State();
+    ASSERT_FALSE(beyond.FruitCells.empty());
+    ASSERT_TRUE(beyond.WitheringCells.empty());
+    const std::vector<int> ripe = beyond.FruitReadyAtUnix;
+    vine.SetPlacementPreviewPaused(true);
+    play.Run(3);
+    EXPECT_EQ(beyond.FruitReadyAtUnix, ripe);
+    vine.SetPlacementPreviewPaused(false);
+    play.Run(0.5f);
+    EXPECT_EQ(beyond.FruitReadyAtUnix, ripe);
 }
 
 // Two chambers side by side, whose vines have met at the door. The nearer seed is the other room's.
