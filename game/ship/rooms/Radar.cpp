@@ -24,7 +24,8 @@ void Radar::OnTick() {
     if (!ManagerEventowyNaStatku::instance) return;
     progressBar->MoveTo(Passed());
     FeedbackPlayer& warning = *FeedbackGdyJestJuzBlisko;
-    const bool close = IleCzasuPozsotalo->Value < ManagerEventowyNaStatku::Close;
+    // A long attack outlasts the countdown. It is the same one: nobody is called again.
+    const bool close = IleCzasuPozsotalo->Value < ManagerEventowyNaStatku::Close && !ManagerEventowyNaStatku::ShipIsAttacked();
     if (close == warning.IsPlaying()) return;
     if (!close) return warning.Stop();
     Actions::AlarmBroncieStatku.Raise();

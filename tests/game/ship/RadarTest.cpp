@@ -9,6 +9,7 @@
 #include "game/crew/roster/ZalogaManager.h"
 #include "game/flow/values/Values.h"
 #include "game/save/Actions.h"
+#include "game/ship/attacks/ManagerEventowyNaStatku.h"
 #include "game/ship/rooms/Radar.h"
 #include "tests/support/Way.h"
 
@@ -34,5 +35,9 @@ TEST(Radar, ShowsTheTimeLeftAndCallsToTheDefenceOnce) {
     EXPECT_FALSE(radar->FeedbackGdyJestJuzBlisko->IsPlaying());
     play.Run(2);
     EXPECT_TRUE(std::ranges::none_of(ZalogaManager::instance->Zespamowani, defends)) << "nobody came";
+    ManagerEventowyNaStatku::instance->JestAtakNaStatek = true;
+    left = 3;
+    play.Run(1.5f);
+    EXPECT_EQ(calls, 1) << "they defend it for two minutes by now";
     Actions::AlarmBroncieStatku.Remove(listener);
 }
