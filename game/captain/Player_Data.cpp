@@ -36,9 +36,7 @@ void PlayerHealthManager::OnDisable() {
 }
 
 void PlayerHealthManager::ResetLifeToMax() {
-    if (!lifeScript) return;
-    lifeScript->LifeT = playerData->lifeMax;
-    lifeScript->SetLife_(playerData->Life);
+    if (lifeScript) GiveLife();
 }
 
 void PlayerHealthManager::ModifyHealth(int) { playerData->Life = lifeScript->LifeT; }

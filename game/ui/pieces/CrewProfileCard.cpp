@@ -13,12 +13,15 @@
 #include "engine/ui/Label.h"
 #include "engine/ui/Picture.h"
 #include "engine/ui/ProgressBar.h"
+#include "game/captain/OfCaptain.h"
+#include "game/captain/Player_Data.h"
 #include "game/combat/damage/Life.h"
 #include "game/crew/mind/ObslugaZachowania.h"
 #include "game/crew/roster/UpgradeStatGenerator.h"
 #include "game/crew/looks/WygladPostaci.h"
 #include "game/crew/roster/ZalogaManager.h"
 #include "game/crew/roster/ZalogantData.h"
+#include "game/flow/GameMenager.h"
 #include "game/interface/Themes.h"
 #include "game/save/Actions.h"
 #include "game/save/MyFunction.h"
@@ -190,6 +193,10 @@ void CrewProfileCard::GetUpgradeEfekt() {
     PunchIfChanged(StatsAttack->object, static_cast<float>(before.Damage), static_cast<float>(data.Damage), false);
     PunchIfChanged(StatsFireRate->object, before.FireRate, data.FireRate, true);
 
+    if (JestemPlayerem && GameMenager::instance) {
+        GameMenager::instance->Player_DataSO->ResetLife();
+        if (const Ref<PlayerHealthManager> life = OfCaptain<PlayerHealthManager>()) life->ResetLifeToMax();
+    }
     Ref<ObslugaZachowania> member = ZalogaManager::instance ? ZalogaManager::instance->GetByZalogantData(ZalogantDataWczytana) : nullptr;
     if (member) {
         if (Ref<Life> life = member->object->Get<Life>()) {

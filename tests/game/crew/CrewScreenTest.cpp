@@ -4,6 +4,7 @@
 #include "engine/ui/Control.h"
 #include "engine/ui/RectTransform.h"
 #include "engine/window/Screen.h"
+#include "game/combat/damage/Life.h"
 #include "game/crew/roster/ZalogaManager.h"
 #include "game/crew/roster/ZalogantData.h"
 #include "game/flow/startup/TermsOfUse.h"
@@ -47,6 +48,8 @@ TEST(CrewScreen, SellsLevelsWhileTheShipStandsStill) {
     play.Picture("crew-screen-upgraded");
     cook.BtnClick();
     EXPECT_EQ(cook.ZalogantDataWczytana->LevelUp, 2);
+    screen.Zespamowane[0]->GetUpgradeEfekt();
+    EXPECT_EQ(Captain()->Get<Life>()->LifeT, DataCr::instance->InstDataKlas->PlayerZalogData->MaxZdrowie) << "not only after the next trip";
     cook.PokazDrugaStrone();
     screen.Zespamowane[3]->PokazDrugaStrone();
     play.Run(0.5f);
