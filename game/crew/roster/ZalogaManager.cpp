@@ -155,13 +155,6 @@ Ref<ObslugaZachowania> ZalogaManager::GetByZalogantData(const Shared<ZalogantDat
     return nullptr;
 }
 
-bool ZalogaManager::CzyJestZalogantOTymImieniu(const std::string& name) const {
-    for (const Ref<ObslugaZachowania>& one : Zespamowani) {
-        if (one && one->ZalogantDataLoaded->Name == name) return true;
-    }
-    return false;
-}
-
 void ZalogaManager::UsunCalaZespZaloge() {
     for (const Ref<ObslugaZachowania>& one : std::exchange(Zespamowani, {})) {
         if (one) Destroy(Ref<Object>(one->object));

@@ -37,7 +37,6 @@ public:
     static std::vector<Ref<ObslugaZachowania>> SpamujPomocnikowNaPlanecie(const Ref<Object>& companion, Vector3 place);
     static Ref<ObslugaZachowania> SpamujPomocnika(const Ref<Object>& companion, const Shared<ZalogantData>& data, Vector3 place);   // one; still switched off
     Ref<ObslugaZachowania> GetByZalogantData(const Shared<ZalogantData>& data) const;   // none: not aboard
-    bool CzyJestZalogantOTymImieniu(const std::string& name) const;
     void UsunCalaZespZaloge();                         // out of the ship; the saved ones stay
     static void UsuwamUmarlychZalogantow();            // who died and wasn't revived is of the crew no more
     Ref<ObslugaZachowania> ZrobWynalazce();            // one of the workers becomes an inventor; none: there is no worker

@@ -51,7 +51,8 @@ void WynalazkiMaker::OnDisable() {
 // --- The inventor
 
 bool WynalazkiMaker::CzyJestemWolny() {
-    if (!ZalogaManager::instance || !ZalogaManager::instance->CzyJestZalogantOTymImieniu(PracownikName)) PracownikName.clear();
+    const Shared<ZalogantData>* his = DataCr::instance->InstDataKlas->DictMyZaloganci->Find(PracownikName);   // he may still sit in the lander
+    if (!his || (*his)->Zdrowie <= 0) PracownikName.clear();
     return PracownikName.empty();
 }
 
@@ -73,7 +74,9 @@ void WynalazkiMaker::SprawdzCoSekunde() {
         const Ref<ObslugaZachowania> inventor = ZalogaManager::instance ? ZalogaManager::instance->ZrobWynalazce() : nullptr;
         if (!inventor) return;
         PracownikName = inventor->ZalogantDataLoaded->Name.value_or("");
-        inventor->UstawStan<StanPracuje>();   // he comes at once
+        const IStanZachowania* does = inventor->obecnyStan.get();
+        const bool busy = dynamic_cast<const CrewStates::ObronaStatku*>(does) || dynamic_cast<const StanIdeSpac*>(does) || dynamic_cast<const StanChceJesc*>(does);
+        if (!busy) inventor->UstawStan<StanPracuje>();   // he comes at once
     }
     if (stan == Stan::Brak && CzyMoznaRozpoczacProdukcje()) {
         stan = Stan::WProdukcji;

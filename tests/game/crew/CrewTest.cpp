@@ -461,7 +461,7 @@ TEST(Crew, DiesAndIsRevivedWhereHeFell) {
     const Vector3 there = corpse->Position();
     ASSERT_TRUE(crew.TryReviveCrew(name, false));
     play.Run(0.1f);
-    ASSERT_TRUE(crew.CzyJestZalogantOTymImieniu(name));
+    ASSERT_EQ(crew.Zespamowani.back()->ZalogantDataLoaded->Name, name);
     EXPECT_NEAR(crew.Zespamowani.back()->object->Position().x, there.x, 1);
     EXPECT_TRUE(play.log.empty());
 }

@@ -8,6 +8,7 @@
 #include "game/crew/roster/ZalogaManager.h"
 #include "game/crew/roster/ZalogantData.h"
 #include "game/interiors/Room.h"
+#include "game/save/Actions.h"
 #include "game/save/Dane_Miejsca_Manager.h"
 #include "game/ship/layout/ShipRooms.h"
 #include "game/ship/machines/Bateria.h"
@@ -203,7 +204,11 @@ TEST_F(Machines, AFullBatteryTakesNothingUntilSomeEnergyIsUsed) {
 TEST_F(Machines, AnInventorMakesGadgetsOfNothingButTime) {
     const Ref<Object> room = play.Find("Generator");
     const auto bench = [&] { return Copy(Templates::Find("Machines/Inventor"), room->Position() + Vector3(6, 0), {}, room)->Get<WynalazkiMaker>(); };
+    Actions::AlarmBroncieStatku.Raise();
     Ref<WynalazkiMaker> workshop = bench();
+    ASSERT_TRUE(play.RunUntil([&] { return !workshop->PracownikName.empty(); }, 3));
+    for (const Ref<ObslugaZachowania>& one : ZalogaManager::instance->Zespamowani) EXPECT_TRUE(dynamic_cast<CrewStates::ObronaStatku*>(one->obecnyStan.get())) << "first they drive off the attackers";
+    Actions::FinishObronaStatku.Raise();
     ASSERT_TRUE(play.RunUntil([&] { return workshop->Obecny(); }, 60)) << "he found his way";
     MyFunction::Shared()->Player->SetPosition(room->Position() + Vector3(3, 1.2f));
     const auto each = static_cast<float>(workshop->CzasProdukcjiJednegoPrzedmiotuWSekundach = 15);
@@ -232,6 +237,10 @@ TEST_F(Machines, AnInventorMakesGadgetsOfNothingButTime) {
     ASSERT_EQ(workshop->WyprodukowaneObiekty.size(), 3u);
     EXPECT_EQ(workshop->WyprodukowaneObiekty[2].id, ids[2]);
     EXPECT_EQ(workshop->PracownikName, name);
+    ZalogaManager::instance->UsunCalaZespZaloge();   // they are still in the lander, on their way home
+    play.Run(2);
+    EXPECT_EQ(workshop->PracownikName, name);
+    ZalogaManager::instance->SpamujCalaZalge();
     for (int left = 3; left > 0; --left) workshop->WyprodukowaneObiekty[0].object->Get<ICollect>()->Collect(MyFunction::Shared()->Player);
     EXPECT_TRUE(play.RunUntil([&] { return workshop->StanProdukcji() == WynalazkiMaker::Stan::WProdukcji; }, 3));
 }
