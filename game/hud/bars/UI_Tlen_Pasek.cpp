@@ -96,7 +96,7 @@ void UI_Tlen_Pasek::TickSecond() {
     KontZegar->SetActive(left > Last);
     SpringEfektText->Bump({20, 20, 0});
     if (left > Last) return;
-    if (!RozwalPlanete) StartRoutine(Quakes(false));
+    if (!RozwalPlanete && !Pauzuj) StartRoutine(Quakes(false));   // else a fountain woken at the last moment would hold his air for good
     if (left < 1) WylaczLewel();
 }
 

@@ -26,6 +26,10 @@ TEST(Air, RunsOutWithAWarningAndTheLanderComes) {
     float left = air.ObecnyCzas;
     play.Run(1);
     EXPECT_EQ(air.ObecnyCzas, left);
+    air.ObecnyCzas = 26;
+    play.Run(1.5f);
+    EXPECT_FALSE(air.RozwalPlanete) << "not while it stands still";
+    air.ObecnyCzas = left;
     air.Pauzuj = false;
     Ref<Statek> lander = MyFunction::Shared()->StatekPlayer->Get<Statek>();
     lander->PlayerIsOnShip = true;
