@@ -54,6 +54,7 @@ void ObslugaZachowania::OnEnable() {
 
 void ObslugaZachowania::OnDisable() {
     CancelTalk();
+    EndGreeting();   // the map opens: he would stand there for ever
     RoomHazards::AllShipFiresExtinguished.Remove(this, &ObslugaZachowania::OnAllShipFiresExtinguished);
     Actions::NowaCzescStatkuPostawiona.Remove(this, &ObslugaZachowania::NowaCzescStatkuPostawiona);
     Actions::OnScianaStatkuRozwalona.Remove(this, &ObslugaZachowania::OnScianaRozwalona);
@@ -285,7 +286,7 @@ Routine ObslugaZachowania::StandAndGreet() {
     const Ref<PathAgent> agent = object->Get<PathAgent>();
     const Ref<Animator> figure = object->GetBelow<Animator>();
     BehaviorTreeSkr->PauseTree();
-    agent->stopped = true;
+    agent->stopped = greets = true;
     if (const Ref<Object>& captain = MyFunction::Shared()->Player) {
         object->Get<CharacterAnimationController>()->SetKierunek(captain->Position().x < object->Position().x ? -1 : 1);
         captain->Get<PlayerStateMenager>()->OdwrocWKierunkucelu(object->Position());
@@ -295,8 +296,13 @@ Routine ObslugaZachowania::StandAndGreet() {
     co_await Seconds(Again);
     VoiceHappy();
     co_await Seconds(Longer);
-    agent->stopped = false;
-    BehaviorTreeSkr->ResumeTree();
+    EndGreeting();
+}
+
+void ObslugaZachowania::EndGreeting() {
+    if (!std::exchange(greets, false)) return;
+    if (const Ref<PathAgent> agent = object->Get<PathAgent>()) agent->stopped = false;
+    if (BehaviorTreeSkr) BehaviorTreeSkr->ResumeTree();
 }
 
 void ObslugaZachowania::VoiceSomethingWrong() {

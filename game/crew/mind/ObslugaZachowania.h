@@ -104,8 +104,9 @@ private:
     void UpdateAttackExpression();
     void CancelTalk();
     Ref<ShipEventManager> fireEvents;
-    bool reactingToFire = false, appliedAttackFaceState = false, smileIconRequested = false;
+    bool reactingToFire = false, appliedAttackFaceState = false, smileIconRequested = false, greets = false;
     Routine StandAndGreet();
+    void EndGreeting();
     Routine MoraleSoon(float amount, float delay);
     Ref<Life> _life;
     Ref<ToCoNiose> hands;                             // none on trips

@@ -771,6 +771,10 @@ TEST(Crew, DoesntTalkWhileHeGreets) {
     one->Greet();
     play.Run(1.5f);
     EXPECT_FALSE(one->object->Get<CrewConversation>()->IsConversing());
+    one->object->SetActive(false);   // the captain looks at the map meanwhile
+    one->object->SetActive(true);
+    const Vector3 greeted = one->object->Position();
+    EXPECT_TRUE(play.RunUntil([&] { return Distance(one->object->Position(), greeted) > 2; }, 20)) << "he goes to work";
 }
 
 // Whoever dies in his sleep leaves his bed as he found it.
