@@ -285,11 +285,16 @@ Routine Tu_UpgradeStatku::Pokoleji() {
     if (!chosen()) Hub::instance->ShowRoom(gun->Get<Room>());
     const Ref<OknoUpgrade>& card = UI_OknoRoom::instance->OknoUpgradeSkr;
     const auto open = [card] { return card->object->Active() && card->BtnUpgrade->object->Active(); };
+    const auto left = [] { return Hub::instance->ObecnyStanInterfacu() == Sees::SterujLudkiem; };
     while (!open()) {   // he may look at other rooms first
         const bool now = chosen();
         if (now) PointAtButton(BottomButtonManager::instance->Btn->object);
         else PointAtRoom(gun);
-        co_await Until([open, chosen, now] { return open() || chosen() != now; });
+        co_await Until([open, chosen, left, now] { return open() || chosen() != now || left(); });
+        if (!left()) continue;
+        TakeHandAway();   // to who walks about it would say: go there
+        FinishIfUsed();
+        co_return;
     }
     PointAtButton(card->BtnUpgrade->object, {90, 35});
     co_await BuyForFree(card->BtnUpgrade, [card] { return !card->object->Active(); });
@@ -300,7 +305,7 @@ Routine Tu_UpgradeStatku::Pokoleji() {
     }
     co_await Until([card] { return !card->object->Active(); });
     PointAtButton(Hub::instance->Btn_SterujLudkiem);
-    co_await Until([] { return Hub::instance->ObecnyStanInterfacu() == Sees::SterujLudkiem; });
+    co_await Until(left);
     TakeHandAway();
     FinishIfUsed();
 }

@@ -261,30 +261,35 @@ TEST(ShipTutorials, ComeAgainAfterAWindowThatIsClosedUnused) {
     EXPECT_TRUE(play.log.empty());
 }
 
-// The same for the gun: its first better level stays free for him.
-TEST(ShipTutorials, TheGunsLessonWaitsForWhoOnlyLooksAtItsCard) {
-    Play play;
-    ASSERT_TRUE(BeginAboard(play));
-    DataCr& store = *DataCr::instance;
-    MyShip_Manager& ship = *MyShip_Manager::instance;
-    const MissionsManager& missions = *MissionsManager::instance;
-    store.SaveBool(Tu_UpgradeStatku::Done, false);
-    store.InstDataKlas->Level = 2;
-    ZasobyNaStatku::instance->DodajZasobDoSkrzyni(Zasoby::Coins, 60);
-    ship.SprawdzCzyWlaczycTutorial();
-    ASSERT_TRUE(play.RunUntil([&] { return PointerManager::instance->IsThisTargetOnTheList(ship.UpgradeObjButton); }, 12));
-    ship.Click_Btn_SterujStatkiem();
-    play.Run(2);
-    Press(BottomButtonManager::instance->Btn->object);
-    play.Run(0.5f);
-    ASSERT_TRUE(HandOn(UI_OknoRoom::instance->OknoUpgradeSkr->BtnUpgrade->object));
-    UI_OknoRoom::instance->ZamknijWlaczoneOkno();
-    play.Run(0.5f);
-    ship.Click_Btn_SterujLudkiem();
-    play.Run(10);
-    EXPECT_FALSE(store.LoadBool(Tu_UpgradeStatku::Done));
-    EXPECT_TRUE(missions.MissionsToComplete.empty()) << "not at once";
-    EXPECT_TRUE(play.RunUntil([&] { return missions.CzyTakaMisjaJestDodana(missions.Tu_UpgradeStatku_.get()); }, 60));
+// The same for the gun: its first better level stays free for him. He may not even open its card.
+TEST(ShipTutorials, TheGunsLessonWaitsForWhoOnlyLooks) {
+    for (const bool opensCard : {false, true}) {
+        Play play;
+        ASSERT_TRUE(BeginAboard(play));
+        DataCr& store = *DataCr::instance;
+        MyShip_Manager& ship = *MyShip_Manager::instance;
+        const MissionsManager& missions = *MissionsManager::instance;
+        store.SaveBool(Tu_UpgradeStatku::Done, false);
+        store.InstDataKlas->Level = 2;
+        ZasobyNaStatku::instance->DodajZasobDoSkrzyni(Zasoby::Coins, 60);
+        ship.SprawdzCzyWlaczycTutorial();
+        ASSERT_TRUE(play.RunUntil([&] { return PointerManager::instance->IsThisTargetOnTheList(ship.UpgradeObjButton); }, 12));
+        ship.Click_Btn_SterujStatkiem();
+        play.Run(2);
+        if (opensCard) {
+            Press(BottomButtonManager::instance->Btn->object);
+            play.Run(0.5f);
+            ASSERT_TRUE(HandOn(UI_OknoRoom::instance->OknoUpgradeSkr->BtnUpgrade->object));
+            UI_OknoRoom::instance->ZamknijWlaczoneOkno();
+            play.Run(0.5f);
+        }
+        ship.Click_Btn_SterujLudkiem();
+        play.Run(10);
+        EXPECT_FALSE(play.Find("Dzialko")->FindChild("World hand(Clone)")) << "who walks about needn't go there";
+        EXPECT_FALSE(store.LoadBool(Tu_UpgradeStatku::Done));
+        EXPECT_TRUE(missions.MissionsToComplete.empty()) << "not at once";
+        EXPECT_TRUE(play.RunUntil([&] { return missions.CzyTakaMisjaJestDodana(missions.Tu_UpgradeStatku_.get()); }, 60));
+    }
 }
 
 static Ref<CrewProfileCard> CardOf(bool captain) {
