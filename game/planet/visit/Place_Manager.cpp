@@ -82,8 +82,10 @@ void Place_Manager::StartPlanety(int, bool CzyMojaPlaneta, const std::string& Pl
     else LoadedPlanetData->obiektyZespamowane = registry->ComposeObiekty;
     obiektyZespamowane = LoadedPlanetData->obiektyZespamowane;
 
+    const bool overgrown = !registry->ComposeObiekty->empty();   // the own planet keeps its plants, too
     if (fresh || !Unpack()) {
         GenerujPlanete();
+        if (CzyJestemSwojaPlaneta) OpenPits();
         PlaceDeposits();
         if (const Ref<Kratery> buried = FindAny<Kratery>()) buried->GiveWayToOre();
         SaveAktualnyStanDoPlanetaNaSTart();
@@ -93,7 +95,7 @@ void Place_Manager::StartPlanety(int, bool CzyMojaPlaneta, const std::string& Pl
     }
     SapmujeObiektyZespNaTejPlanecie();
     if (fresh) {
-        WybrSetPlanety->GenerujRoslinyNaPlanecieF(this, SeedTemp, registry);
+        if (!overgrown) WybrSetPlanety->GenerujRoslinyNaPlanecieF(this, SeedTemp, registry);
         WybrSetPlanety->GenerujObiektyWPlanecieF(this, SeedTemp, registry);
         PlanFinds();
     }
@@ -142,6 +144,22 @@ void Place_Manager::NameThePlanet(bool own, const std::string& name) {
 void Place_Manager::GenerujPlanete() {
     generatorPlanety->InicujujUstawieniePlanety(SeedWygladuPlanety);
     generatorPlanety->RysujZSeedem(SeedWygladuPlanety);
+}
+
+// He has built in pits, too, and the new ground has none: each buried building gets a shaft up to the open air.
+void Place_Manager::OpenPits() {
+    const Ref<TilemapControl> layers[] = {generatorPlanety->TmapContrZiemia, generatorPlanety->TmapContrKamien};
+    const Cell up(0, 1);
+    std::unordered_set<Cell> built;
+    for (const Shared<ComposeObiekt>& one : registry->ComposeObiekty) {
+        if (one) built.insert(generatorPlanety->Grid->WorldToCell(one->Position()));
+    }
+    for (const Cell place : built) {
+        for (Cell at = place; std::ranges::any_of(layers, [at](const auto& layer) { return layer->GridCellsDict.Contains(at); }); at = at + up) {
+            if (at != place && built.contains(at + up)) break;   // another one stands on it
+            for (const Ref<TilemapControl>& layer : layers) layer->UsunKomorke(at, false);
+        }
+    }
 }
 
 void Place_Manager::PlaceDeposits() {

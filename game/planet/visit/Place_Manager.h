@@ -64,6 +64,7 @@ private:
     bool IsMining() const { return SetMiejscaSkr && SetMiejscaSkr->IsMiningPlanet; }
     void NameThePlanet(bool own, const std::string& name);
     void GenerujPlanete();    // a new planet from its preset and seed
+    void OpenPits();
     void PlaceDeposits();
     void SaveAktualnyStanDoPlanetaNaSTart();    // what the next visit starts from
     void PlanFinds();

@@ -133,7 +133,7 @@ TEST(MiningPlanetVisit, TakesInWhoHoversAtTheLander) {
     }, 8));
 }
 
-// What was paid for stands there again.
+// What was paid for stands there again, also in a pit that he dug, and what he cleared away doesn't grow again.
 TEST(OwnPlanet, KeepsItsBuildings) {
     Play play;
     ASSERT_TRUE(BeginAboard(play));
@@ -148,6 +148,12 @@ TEST(OwnPlanet, KeepsItsBuildings) {
     const Ref<OB_ObiektyZespamowane>& registry = Dane_Miejsca_Manager::instance->OB_ObiektyZaspamowanyScrOBj;
     const size_t before = registry->ComposeObiekty->size();
     ASSERT_TRUE(registry->Place(Templates::Find("Planets/Totem"), "Totem", {90, 150, 0}));
+    const auto ground = [] { return Visit().generatorPlanety->TmapContrZiemia; };
+    Cell pit = ground()->tilemap->WorldToCell(Captain()->Position());
+    while (!ground()->GridCellsDict.Contains(pit)) pit = pit + Cell(0, -1);
+    pit = pit + Cell(0, -1);
+    ASSERT_TRUE(registry->Place(Templates::Find("Garden/GrzadkaOgrodu"), "GrzadkaOgrodu", ground()->tilemap->CellCenter(pit)));
+    registry->ComposeObiekty->erase(registry->ComposeObiekty->begin());   // a plant
     Store().SaveZmienne(true);
     GameMenager::instance->GotToMyShipPoWalce();
     ASSERT_TRUE(play.RunUntil([] { return Scenes::IsLoaded("MyShip"); }, 5));
@@ -155,6 +161,7 @@ TEST(OwnPlanet, KeepsItsBuildings) {
     land();
     EXPECT_EQ(registry->ComposeObiekty->size(), before + 1);
     EXPECT_TRUE(registry->GetObiektByPrefabName("Totem"));
+    for (const Cell& open : {pit, pit + Cell(0, 1)}) EXPECT_FALSE(ground()->GridCellsDict.Contains(open)) << "his bed is buried";
 }
 
 // In a world where a hut's gun stood beside the only even ground.
