@@ -38,11 +38,11 @@ void Powiadomienie::OnEnable() {
 
 void Powiadomienie::OnDisable() { Language::changed.Remove(this, &Powiadomienie::Show); }
 
-// A long name makes its plate longer, not its letters smaller; on an upright phone it gets more lines, and keeps off the task.
+// A long name makes its plate longer, not its letters smaller; a sentence gets more lines, and keeps off the task and small rooms.
 void Powiadomienie::Show() {
-    constexpr float Shortest = 200, Around = 72, TwoLines = 50, Rims = 15, RoundRims = 30, Upright = 360;   // canvas units; the icon and the rims; a line there
+    constexpr float Shortest = 200, Around = 72, TwoLines = 50, Rims = 15, RoundRims = 30, Flat = 460, Upright = 360;   // canvas units; the icon and the rims; lines on either screen
     customText->_textLabel->SetText(text());
-    const Vector2 size = customText->_textLabel->PreferredSize(Screen::Upright() ? Upright : Infinity);
+    const Vector2 size = customText->_textLabel->PreferredSize(Screen::Upright() ? Upright : Flat);
     object->Get<LayoutElement>()->SetPreferred({std::max(Shortest, size.x + Around), size.y + (size.y < TwoLines ? Rims : RoundRims)});
 }
 
@@ -52,10 +52,11 @@ void MenagerPowiadomien::OnDisable() { Actions::ZebranoTakieZasoby.Remove(this, 
 // Of a pirate ship: a pile would hide a whole one.
 static bool InSmallRooms() { return !MyShip_Manager::instance && FindAny<Room>(); }
 
-// Once, at home.
+// Once, at home, and not before they are of use.
 static void TellWhatTokensAreFor() {
     constexpr const char* Told = "TokensTold";
     if (!DataCr::instance || !MagaerKomunikatow::instance || DataCr::instance->LoadInt(Told) > 0) return;
+    if (DataCr::instance->InstDataKlas->Level + 1 < SO_StoreShipPart::FirstZoneForTokens()) return;   // the next zone is near enough
     DataCr::instance->SaveInt(Told, 1);
     MagaerKomunikatow::instance->TellAtHome(Format(Language::Text("TokensPay"), {SO_StoreShipPart::FirstZoneForTokens()}));   // he may read it zones later
 }

@@ -807,10 +807,15 @@ TEST(FoundGuns, TakeNoBetterOneFromHisHands) {
     }
 }
 
-// At home, in words that are still true when he reads them in a later zone.
+// At home, in words that are still true when he reads them in a later zone, and not zones before it is of use.
 TEST(Notices, TellWhatABuildingTokenIsFor) {
     Play play;
     ASSERT_TRUE(BeginAboard(play));
+    int& zone = DataCr::instance->InstDataKlas->Level;
+    for (zone = 1; zone < 3; ++zone) {
+        Actions::ZebranoTakieZasoby.Raise(Zasoby::BuildingTokens, 1);
+        EXPECT_FALSE(MagaerKomunikatow::instance->HasNews()) << zone;
+    }
     Actions::ZebranoTakieZasoby.Raise(Zasoby::BuildingTokens, 1);
     ASSERT_TRUE(play.RunUntil([] { return LastTold().starts_with("You found a building token."); }, 20)) << LastTold();
     EXPECT_NE(LastTold().find("zone 4"), std::string::npos) << LastTold() << ": no room takes one before";
