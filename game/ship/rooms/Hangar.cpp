@@ -8,6 +8,7 @@
 #include "engine/render/Renderer.h"
 #include "engine/time/Time.h"
 #include "game/captain/ObslugaZachowaniaPlayera.h"
+#include "game/captain/OfCaptain.h"
 #include "game/captain/Player_Data.h"
 #include "game/captain/UfoControll.h"
 #include "game/captain/carrying/MenagerMagazynuStatku.h"
@@ -122,7 +123,7 @@ void Hangar::ClimbOutAfterTheMap() {
     Statek& lander = *MojStatek;
     ShipRoomsSO->SetPlayerSiedziWStatku(false);
     if (!lander.PlayerTransform) return;   // that was in another ship
-    BoardingBlockedUntilExit = true;
+    BlockBoarding(lander.PlayerTransform);
     CancelCalls("WlaczPoChwiliMape");
     lander.CancelBoardingForHangarReturn();
     lander.SetPlayerOutsideAndOpenTheStatek(lander.object->Position());
@@ -146,18 +147,30 @@ void Hangar::HasNews(float reads) {
 
 bool Hangar::RingShows() const { return InteractionController::HasFocus(MojStatek->BtnEnter); }
 
+// Or he would fall right back in.
+void Hangar::BlockBoarding(const Ref<Object>& captain) {
+    BoardingBlockedUntilExit = true;
+    steeredThen = captain->Get<UfoControll>()->MovementInputVersion();
+    emptyAt = -1;
+}
+
+bool Hangar::HasSteered() const {
+    const Ref<UfoControll> hero = OfCaptain<UfoControll>();
+    return hero && hero->MovementInputVersion() != steeredThen;
+}
+
 void Hangar::Update() {
     if (Hub::instance && !Hub::instance->CaptainWalks()) lookedElsewhere = Time::Now();
-    constexpr float Margin = 0.25f, WithoutButton = 1.75f, FromLander = 2;   // world units
+    constexpr float Margin = 0.25f, WithoutButton = 1.75f, FromLander = 2, LooksAround = 8;   // world units, s
     const Ref<Object>& captain = MyFunction::Shared()->Player;
     if (!BoardingBlockedUntilExit || !captain || !captain->Active()) return;
     Ref<Btn_Ship> button = MojStatek->BtnEnter->Get<Btn_Ship>();
     float reach = button ? button->DystKiedyCanceluje + Margin : WithoutButton;
     Vector2 his = captain->Position().XY();
-    if (Wyladowal && StatekPaliwo::instance && !StatekPaliwo::instance->CzyZatankowany()) sawItEmpty = true;
-    const bool steered = captain->Get<UfoControll>()->MovementInputVersion() != steeredThen;
-    const bool expectsSomebody = !steered && KomoraHibernacyjna::SomebodySleeps() && KomoraHibernacyjna::OneIsFreeSoon();   // whom he has just brought home
-    const bool staysForIt = sawItEmpty && !expectsSomebody;   // once it is full he boards it from where he stands
+    if (Wyladowal && StatekPaliwo::instance && !StatekPaliwo::instance->CzyZatankowany()) emptyAt = Time::Now();
+    const bool expectsSomebody = KomoraHibernacyjna::SomebodySleeps() && KomoraHibernacyjna::OneIsFreeSoon();   // whom he has just brought home
+    const bool looksOn = Time::Now() - emptyAt < LooksAround || expectsSomebody;
+    const bool staysForIt = emptyAt >= 0 && (HasSteered() || !looksOn);   // once it is full he boards it from where he stands
     const bool beside = Distance(his, MojStatek->BtnEnter->Position().XY()) <= reach || Distance(his, MojStatek->object->Position().XY()) <= FromLander;
     if (beside && !staysForIt) return;
     BoardingBlockedUntilExit = false;
@@ -181,11 +194,9 @@ void Hangar::SetPlayerInKokpit() {
 void Hangar::LudekWysiadaZeStatku() {
     using enum Hub::StanStatku;
     Log::Message("Ladowanie", this);
-    BoardingBlockedUntilExit = true;   // or he would fall right back in
     MojStatek->Wysiadaj();
     Ref<Object> captain = MojStatek->PlayerTransform;
-    steeredThen = captain->Get<UfoControll>()->MovementInputVersion();
-    sawItEmpty = false;
+    BlockBoarding(captain);
     MyFunction::Shared()->Player = captain;
     if (Ref<PlayerHealthManager> life = captain->Get<PlayerHealthManager>()) life->ResetLifeToMax();
     Hub& ship = *Hub::instance;

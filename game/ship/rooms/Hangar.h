@@ -28,6 +28,7 @@ public:
     void HasNews(float reads = 0);               // he is told where else to go, in words that take him so many seconds: the ring at the lander runs slower
     float RingTime() const;                      // s
     bool RingShows() const;                      // he is about to board
+    bool HasSteered() const;                     // since he climbed out
     bool Wyladowal = false;                      // it stands here
 
     void WsiadlDoStatku();                       // the captain boards; a second later the map opens
@@ -67,8 +68,9 @@ private:
     void ShowBetween(const char* layer, int order);
     void ClimbOutAfterTheMap();
     Ref<CameraDrag> arrivalCamera;               // held at the hangar meanwhile
+    void BlockBoarding(const Ref<Object>& captain);   // who has just climbed out
     uint32_t steeredThen = 0;                    // how often, when he climbed out
-    bool sawItEmpty = false;                     // since he did
+    float emptyAt = -1;                          // game time at which its tank was last seen so since then; -1: it was full
     float lookedElsewhere = -100;                // game time: at a window, a choice or news
     Vector3 restPlace;                           // of the lander, within the room
     bool restKnown = false;

@@ -265,7 +265,8 @@ TEST(Hangar, TakesInWhoHasWaitedThereSinceHeLandedOnceTheCrewHasFilledIt) {
     const Hangar& hangar = *Hangar::instance;
     ASSERT_FALSE(hangar.ShipRoomsSO->PlayerSiedziWStatku());
     while (!StatekPaliwo::instance->CzyZatankowany()) StatekPaliwo::instance->InputPulki->UmiescNaPulce(Zasoby::Fuel);
-    EXPECT_TRUE(play.RunUntil([&] { return hangar.ShipRoomsSO->PlayerSiedziWStatku(); }, 4));
+    EXPECT_FALSE(play.RunUntil([&] { return hangar.RingShows(); }, 6)) << "he has touched nothing yet, and looks around";
+    EXPECT_TRUE(play.RunUntil([&] { return hangar.ShipRoomsSO->PlayerSiedziWStatku(); }, 8));
 }
 
 // He has touched nothing since he came home, and whom he has brought wakes in a moment.
