@@ -151,7 +151,7 @@ void Kopanie_State::FindUnderTool(PlayerStateMenager& character) {
 }
 
 void Kopanie_State::OnHitFromAnim(PlayerStateMenager& character) {
-    if (!Kop || IsStepping()) return;
+    if (!Kop) return;
     if (!Kolider) FindUnderTool(character);
     if (!Kolider) return;
     const Vector3 here = character.object->Position();
@@ -387,13 +387,13 @@ void New_Triger_Mine::Check() {
         const Vector2 across(push.x < 0 ? -1.0f : 1.0f, 0), along(0, push.y < 0 ? -1.0f : 1.0f);
         const bool sideways = DigsSideways(push);
         const Vector2 way = sideways ? across : along;
-        const bool stays = WantsToDig() && !state.HasAttackTargetInRange() && !Climbs(push);
-        const bool asks = stays && Slants(push) && !Touches();   // by trigger he also digs the ground along which he runs
+        const bool slants = Slants(push), stays = WantsToDig() && !(slants && state.HasAttackTargetInRange()) && !Climbs(push);
+        const bool asks = stays && slants && !Touches();   // by trigger he also digs the ground along which he runs
         RayHit hit, other;
         pushes = Begin(way, hit);
         if (pushes) return Remember(sideways, stays);
         pushes = hit && hit.collider->object->Get<TilemapControl>();
-        if (Slants(push) && (pushes || (asks && !hit))) {   // round rock
+        if (slants && (pushes || (asks && !hit))) {   // round rock
             const bool turns = Begin(sideways ? along : across, other);
             if (turns || (asks && !hit && !other && Begin(push.Normalized(), other))) {   // or the corner between
                 pushes = true;

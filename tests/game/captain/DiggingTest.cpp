@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include <functional>
+#include <utility>
 
 #include "engine/animation/Animator.h"
 #include "engine/animation/Skeleton.h"
@@ -686,6 +687,40 @@ TEST(Digging, WaitsForAnEnemyWithinReach) {
             }
         }
     }
+}
+
+// He has just fought and turns to the wall beside him. Whoever is still in sight costs him no blow, nor does he shake there.
+TEST(Digging, EveryBlowCountsWithAnEnemyInSight) {
+    Play play;
+    ASSERT_TRUE(BeginOnACalmPlanet(play));
+    TilemapControl& earth = *Place_Manager::instance->generatorPlanety->TmapContrZiemia;
+    const Vector2 top = Captain()->Position().XY();
+    std::vector<Cell> pit;
+    for (const auto& [at, cell] : earth.GridCellsDict) {
+        const Vector2 off = earth.tilemap->CellCenter(at).XY() - top;
+        if (off.x > -2 && off.x < 7 && off.y < 0 && off.y > -5) pit.push_back(at);
+    }
+    for (Cell one : pit) earth.UsunKomorke(one, false);
+    Device stick(With::Gamepad);
+    stick.Steer({-1, 0});
+    play.Run(1);   // down to its wall
+    const Vector2 there = Captain()->Position().XY() + Vector2(3, 4);
+    const Ref<Object> wasp = Pools::Get("P").Take(Templates::Find("Enemies/Wasp"), there);
+    wasp->Get<Life>()->SetLife_(1000);   // the crew shoots, too
+    const size_t before = CellsOfEarth();
+    int blows = 0, turns = 0;
+    Captain()->GetBelow<AnimPrzekazHitFromAnim>()->OnHitFromAnimEvent.Add([&] { ++blows; });
+    float x = Captain()->Position().x, way = 0;
+    stick.Fire(true, {}, {-1, 0});
+    EXPECT_TRUE(play.RunUntil([&] {
+        constexpr float Seen = 0.01f;   // world units in a frame
+        wasp->SetPosition(there);
+        const float step = Captain()->Position().x - std::exchange(x, Captain()->Position().x);
+        if (std::fabs(step) > Seen) turns += std::exchange(way, step) * step < 0;
+        return CellsOfEarth() < before;
+    }, 3));
+    EXPECT_EQ(blows, 2);
+    EXPECT_LE(turns, 2);
 }
 
 // In a fight the ground stops him as he backs away from somebody: he goes on shooting. With nobody there he digs, wherever he points.
