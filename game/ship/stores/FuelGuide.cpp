@@ -203,7 +203,8 @@ void FuelGuide::AnswerAtTheTank(const Ref<Object>& lander, const Ref<ToCoNiose>&
     const auto wonders = [hands] { return hands && hands->items.empty() && IsFilling(); };
     const bool stands = beside && wonders() && hands->object->Get<ZbieraZMagazynu>()->StandsStill();
     if (stands && toldAtTank) wonderedAt = Time::Now();   // else the arrow would come beside other words
-    const bool reads = banner && banner->IsBeingRead() && Hangar::instance && !Hangar::instance->HasSteered();   // he stands where he climbed out
+    const bool hasJustCome = Hangar::instance && Hangar::instance->BoardingBlockedUntilExit && !Hangar::instance->HasSteered();
+    const bool reads = hasJustCome && banner && banner->IsBeingRead();
     if (!stands || toldAtTank || !banner || reads) atTankSince = Time::Now();
     if (Time::Now() - atTankSince < Looks || ShipTutorial::IsBeingRead()) return;
     if (!banner->Answer(TellsWhatToDo(), Shown, wonders)) return;
