@@ -32,6 +32,7 @@
 #include "game/ship/guns/GunnerSeat.h"
 #include "game/ship/hub/MyShip_Manager.h"
 #include "game/ship/layout/ShipRooms.h"
+#include "game/ui/pieces/Standstill.h"
 
 DESCRIBE(ObslugaDzialek, SO_Statku, myFunction, Celownik, CelownikWidze, CelownikNieWidze, outOfReach, left, toFinger)
 
@@ -221,7 +222,7 @@ void ObslugaDzialek::WybieramDzialko(Ref<Room> room) {
 
 void ObslugaDzialek::Aim() {
     constexpr int Lessons = 3;
-    if (Time::Delta() < Time::RealDelta() / 10) return;   // a window holds the game: its keys and clicks aren't for the gun
+    if (BehindAWindow()) return;
     if (const Ref<Body> body = myFunction->Player ? myFunction->Player->Get<Body>() : nullptr) body->SetVelocity({});   // or he would glide on over the seat
     toldToAim = toldToAim || TellABeginner("GunAimTold", ForControls("GunAim"), Lessons, 6, [] { return HoldsCaptain() && instance->Celownik->Active(); });   // what led him here goes first
     const InputPlayer* player = Controllers::Player(0);

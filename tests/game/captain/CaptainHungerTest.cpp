@@ -72,18 +72,26 @@ TEST(CaptainHunger, FullHandsGetNothingAndAWord) {
     }
 }
 
+// At the ship's first table.
+static Jadalnia& SitDownToSoup(Play& play) {
+    EXPECT_TRUE(BeginAboard(play));
+    play.Run(3);
+    DataCr::instance->InstDataKlas->OdblokowanyLevel = 3;
+    Jadalnia& table = *MyShip_Manager::instance->SO_ShipRooms->ListaJadalni.at(0);
+    const Ref<Object>& captain = Captain();
+    captain->SetPosition(table.Siedzisko1->Position() + Vector3(1.2f, 0.3f));
+    captain->Get<ToCoNiose>()->TakeZasoby(1, Zasoby::Zupa);
+    play.RunUntil([&] { return captain->Get<CaptainHungerController>()->IsSeated(); }, 5);
+    return table;
+}
+
 // Near a table he sits down to it. Who gets up early has an empty bowl left, and is not hungry any more.
 TEST(CaptainHunger, ATableDrawsHimAndAnEmptyBowlIsLeft) {
     Play play;
-    ASSERT_TRUE(BeginAboard(play));
-    play.Run(3);
+    Jadalnia& room = SitDownToSoup(play);
     const Ref<Object>& captain = MyFunction::Shared()->Player;
     CaptainHungerController& hunger = *captain->Get<CaptainHungerController>();
-    DataCr::instance->InstDataKlas->OdblokowanyLevel = 3;
-    Jadalnia& room = *MyShip_Manager::instance->SO_ShipRooms->ListaJadalni.at(0);
-    captain->SetPosition(room.Siedzisko1->Position() + Vector3(1.2f, 0.3f));
-    captain->Get<ToCoNiose>()->TakeZasoby(1, Zasoby::Zupa);
-    ASSERT_TRUE(play.RunUntil([&] { return hunger.IsSeated(); }, 5));
+    ASSERT_TRUE(hunger.IsSeated());
     EXPECT_EQ(room.OkupantSiedziska1, captain);
     play.Run(2);
     play.Picture("captain-at-table");
@@ -103,15 +111,10 @@ TEST(CaptainHunger, ATableDrawsHimAndAnEmptyBowlIsLeft) {
 // Its room may blow up, and his soup stands on that table.
 TEST(CaptainHunger, ATableThatGoesLeavesHimHisSoup) {
     Play play;
-    ASSERT_TRUE(BeginAboard(play));
-    play.Run(3);
+    const Jadalnia& table = SitDownToSoup(play);
     const Ref<Object>& captain = MyFunction::Shared()->Player;
     CaptainHungerController& hunger = *captain->Get<CaptainHungerController>();
-    DataCr::instance->InstDataKlas->OdblokowanyLevel = 3;
-    const Jadalnia& table = *MyShip_Manager::instance->SO_ShipRooms->ListaJadalni.at(0);
-    captain->SetPosition(table.Siedzisko1->Position() + Vector3(1.2f, 0.3f));
-    captain->Get<ToCoNiose>()->TakeZasoby(1, Zasoby::Zupa);
-    ASSERT_TRUE(play.RunUntil([&] { return hunger.IsSeated(); }, 5));
+    ASSERT_TRUE(hunger.IsSeated());
     const Ref<Room> room = table.object->GetAbove<Room>();
     Tweens::Wait(0.1f, [room] { MyShip_Manager::instance->MyShipSpamer->UsunPoChamkuBezSprawdzaniaCzyTrzebaZespamowacDrzwi(room); });
     ASSERT_TRUE(play.RunUntil([&] { return !room; }, 1));

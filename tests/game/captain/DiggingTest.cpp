@@ -689,18 +689,23 @@ TEST(Digging, WaitsForAnEnemyWithinReach) {
     }
 }
 
-// He has just fought and turns to the wall beside him. Whoever is still in sight costs him no blow, nor does he shake there.
-TEST(Digging, EveryBlowCountsWithAnEnemyInSight) {
-    Play play;
-    ASSERT_TRUE(BeginOnACalmPlanet(play));
+// Below him, and so far to his right; world units.
+static void OpenPit(float right) {
     TilemapControl& earth = *Place_Manager::instance->generatorPlanety->TmapContrZiemia;
     const Vector2 top = Captain()->Position().XY();
     std::vector<Cell> pit;
     for (const auto& [at, cell] : earth.GridCellsDict) {
         const Vector2 off = earth.tilemap->CellCenter(at).XY() - top;
-        if (off.x > -2 && off.x < 7 && off.y < 0 && off.y > -5) pit.push_back(at);
+        if (off.x > -2 && off.x < right && off.y < 0 && off.y > -5) pit.push_back(at);
     }
     for (Cell one : pit) earth.UsunKomorke(one, false);
+}
+
+// He has just fought and turns to the wall beside him. Whoever is still in sight costs him no blow, nor does he shake there.
+TEST(Digging, EveryBlowCountsWithAnEnemyInSight) {
+    Play play;
+    ASSERT_TRUE(BeginOnACalmPlanet(play));
+    OpenPit(7);
     Device stick(With::Gamepad);
     stick.Steer({-1, 0});
     play.Run(1);   // down to its wall
@@ -731,14 +736,7 @@ TEST(Digging, WhoBacksIntoAWallGoesOnShooting) {
         Device device(with);
         LegalConsentService::AcceptCurrentTerms();
         ASSERT_TRUE(BeginOnACalmPlanet(play));
-        TilemapControl& earth = *Place_Manager::instance->generatorPlanety->TmapContrZiemia;
-        const Vector2 top = Captain()->Position().XY();
-        std::vector<Cell> pit;
-        for (const auto& [at, cell] : earth.GridCellsDict) {
-            const Vector2 off = earth.tilemap->CellCenter(at).XY() - top;
-            if (off.x > -2 && off.x < 8 && off.y < 0 && off.y > -5) pit.push_back(at);
-        }
-        for (Cell one : pit) earth.UsunKomorke(one, false);
+        OpenPit(8);
         play.Run(1);   // he falls in
         const Ref<Object> bug = Copy(Templates::Find("Enemies/Target"), Captain()->Position() + Vector3(5, 1));
         bug->Get<Life>()->LifeMax = bug->Get<Life>()->LifeT = 500;

@@ -30,7 +30,7 @@ void KoszykKlienta::SpamujWkoszyuIkonke(Zasoby::ItemType Typ) {
 
 void KoszykKlienta::OnDisable() {
     for (const Ref<Object>& piece : std::exchange(ZespWKoszykuIkonki, {})) Destroy(piece);
-    std::erase(Present, Ref<KoszykKlienta>(this));
+    Listed::OnDisable();
     for (Zasoby::ItemType unpaid : std::exchange(ProduktyWKoszyku, {})) {
         if (Engine::Playing()) ZasobyNaStatku::Przechowaj(unpaid, 1);   // when the game ends they are saved already
     }

@@ -3,13 +3,14 @@
 #include <vector>
 
 #include "engine/object/Component.h"
+#include "engine/object/Listed.h"
 #include "game/items/store/Zasoby.h"
 
 class KlientNotyfikacje;
 
 // What a customer took off the shelves, stacked where everybody sees it. Until he pays it is the captain's, who gets it back
 // when the customer goes without that: because the captain leaves, or ends the game.
-class KoszykKlienta : public Component {
+class KoszykKlienta : public Component, public Listed<KoszykKlienta> {
 public:
     std::vector<Zasoby::ItemType> ProduktyWKoszyku;   // an entry for each piece; none once he has paid
     Ref<KlientNotyfikacje> klientNotyfikacje;         // beside it
@@ -20,11 +21,9 @@ public:
 
     static int Unpaid(Zasoby::ItemType type);         // in all baskets
 
-    void OnEnable() { Present.emplace_back(this); }
     void OnDisable();
 
 private:
-    static inline std::vector<Ref<KoszykKlienta>> Present;
     void SpamujWkoszyuIkonke(Zasoby::ItemType Typ);
     std::vector<Ref<Object>> ZespWKoszykuIkonki;
 };
