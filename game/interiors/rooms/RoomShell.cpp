@@ -22,18 +22,22 @@ void RoomShell::OnCreate() {
     Side(Thickness / 2, -90, points[static_cast<int>(ConnectionPoint::ConnectionDirection::Left)], left, inside);
     Side(width - Thickness / 2, 90, points[static_cast<int>(ConnectionPoint::ConnectionDirection::Right)], right, inside);
     BackWall(width, roofless ? Plate : RoomHeight);
-    if (!roofless && roofing) Roof(width);
+    if (!roofless && roofing) Roof(width, points[static_cast<int>(ConnectionPoint::ConnectionDirection::Up)]);
 }
 
-// Each half goes where a room lies above it. An open hatch lies below both.
-void RoomShell::Roof(float width) const {
-    constexpr float Hull = 0.9f;   // world units of it above the wall
-    for (float side : {0.25f, 0.75f}) {
-        const Ref<Object> made = Copy(roofing, Ref<Object>(object));
-        made->SetPosition(object->PointToWorld({side * width, RoomHeight - Thickness + Hull / 2, 0}));
+// Each part goes where a room lies above it. The one in the middle also goes when the hatch below it is a way, but stays over a window.
+void RoomShell::Roof(float width, const Ref<ConnectionPoint>& hatch) const {
+    constexpr float Hull = 0.9f, Hatch = 2 * Block;   // world units of it above the wall
+    const float side = (width - Hatch) / 2;
+    const auto cover = [&](const Ref<Object>& parent, float x, float length) {
+        const Ref<Object> made = Copy(roofing, parent);
+        made->SetPosition(object->PointToWorld({x, RoomHeight - Thickness + Hull / 2, 0}));
         made->SetAngle(object->Angle());
-        made->Get<BoxCollider>()->SetSize({width / 2, Hull});
-    }
+        made->Get<BoxCollider>()->SetSize({length, Hull});
+    };
+    for (float x : {side / 2, width - side / 2}) cover(object, x, side);
+    if (!hatch) return cover(object, width / 2, Hatch);
+    for (const Ref<Object>& closed : {hatch->WylaczGdyWybrany, hatch->Okno}) cover(closed, width / 2, Hatch);
 }
 
 // Its picture has the inner edge above, before it is turned.

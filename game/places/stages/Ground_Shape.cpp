@@ -15,6 +15,7 @@ void Ground_Shape::SetEnd(Vector3 place) {
     OutlineShape& outline = *SpriteOutlineControllerSkr;
     outline.SetPoint(2, end);
     outline.SetPoint(3, end - Vector3(0, Deep, 0));
+    outline.LocalBounds();   // its collider reaches there at once, seen or not
     Koniec->SetPosition(place);
     // Whole tiles, a little narrower or wider than drawn: so the next piece of ground goes on where this one ends.
     const float tiled = std::max(1.0f, std::round(end.x / Tile)) * Tile;

@@ -1,20 +1,26 @@
 #include <gtest/gtest.h>
 
 #include "game/combat/damage/Contracts.h"
+#include "game/combat/damage/DeathEffectManager.h"
 #include "game/interface/InGameUILoader.h"
+#include "game/interiors/Room.h"
+#include "game/interiors/chain/DorrSpawner.h"
+#include "game/interiors/chain/DungeonCrator.h"
 #include "game/places/stages/Arena_NaPlanecie.h"
 #include "game/places/stages/Ground_Shape.h"
 #include "game/places/stages/Kosmos_ObcyStatekPiracki.h"
 #include "game/places/stages/SideScroller_Miasto.h"
 #include "game/save/SavedKeys.h"
+#include "tests/support/Device.h"
 #include "tests/support/Way.h"
 
 struct Arena : testing::Test {
     Play play;
     MyFunction& board = *MyFunction::Shared();
 
-    bool Enter() {
+    bool Enter(int zone = 1) {
         if (!BeginAboard(play)) return false;
+        ReachZone(zone);
         GameMenager::instance->MyShipScenLoader->UnloadUI([] { GameMenager::instance->StartGryLataJakUfo(); });
         return play.RunUntil([&] { return Scenes::IsLoaded("Arena_Na_Planecie") && board.Player && board.Player->Active(); }, 8);
     }
@@ -26,6 +32,27 @@ struct Arena : testing::Test {
         }
     }
 };
+
+// Or nobody could beat who is inside.
+TEST_F(Arena, CanBeEnteredOnBothSidesInEachZone) {
+    for (int zone = 1; zone <= 10; ++zone) {
+        ASSERT_TRUE(Enter(zone));
+        play.Run(1);
+        board.Player->Get<DeathEffectManager>()->Niesmiertelny = true;
+        Device keys(With::Keys);
+        for (const Ref<DungeonCrator>& ruin : play.FindA<Arena_NaPlanecie>()->ZespamowaneDungeony) {
+            const Ref<ConnectionPoint> door = ruin->object->Get<DorrSpawner>()->DrzwiT;
+            ASSERT_TRUE(door) << "zone " << zone;
+            const Vector2 out = door->GetDirectionVector().XY();
+            board.Player->Get<Body>()->SetPosition(door->object->Position().XY() + out * 4);
+            keys.Steer(-1 * out);
+            EXPECT_TRUE(play.RunUntil([&] { return door->RoomSkr->Contains(board.Player->Position().XY() + out * 1.5f); }, 4)) << "zone " << zone << ", by " << door->object->name << " of " << ruin->object->name;
+            keys.Steer({});
+            play.Run(0.5f);
+            if (zone == 1) play.Picture("arena-by-" + door->object->name);
+        }
+    }
+}
 
 TEST_F(Arena, HasTwoRuinsOnFlatGround) {
     ASSERT_TRUE(Enter());
