@@ -251,13 +251,14 @@ void PlaceDebuggerController::SetProgress(const Progress& progress) {
 
 // Whatever saves the game meanwhile, a pause for example, doesn't save where the lab is.
 void PlaceDebuggerController::BeforeSave() {
-    if (!originalProgress) return;
+    if (!originalProgress || std::exchange(isPuttingBack, true)) return;   // the game may be saved twice within a frame
     StartRoutine(PutBack(CurrentProgress()));
     SetProgress(*originalProgress);
 }
 
 Routine PlaceDebuggerController::PutBack(Progress progress) {
     co_await NextFrame();
+    isPuttingBack = false;
     if (DataCr::instance) SetProgress(progress);
 }
 

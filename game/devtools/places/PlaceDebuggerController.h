@@ -145,6 +145,7 @@ private:
     std::vector<Ref<SO_SetPlanety>> planetPresets;
     std::optional<AreaSetup> areaPreview;
     bool busy = false, foundationReady = false;
+    bool isPuttingBack = false;                  // until the next frame the saved progress stands where the lab's was
     std::string failure;                         // of the load that runs; empty so far
     int nextCampaignFinaleLevel = 7, campaignFinaleCursorLevel = 2;
     Log::Kind originalLogFilter = Log::Kind::Message;

@@ -72,7 +72,7 @@ TEST(PlaceLab, JoinsARunningGameAndLeavesItAsItWas) {
     ASSERT_TRUE(play.RunUntil([&] { return lab->IsReadyForPlanetTest(); }, 30) && StepOut(play)) << lab->status;
     EXPECT_EQ(store.InstDataKlas->Level, 5);
     EXPECT_FALSE(MissionsManager::instance->CzyTakaMisjaJestDodana(MissionsManager::instance->Tut_NaPlaneciePierwszRaz_.get())) << "he isn't taught again on each planet";
-    store.SaveZmienne(true);
+    for (int i = 0; i < 2; ++i) store.SaveZmienne(true);   // as a pause does on the way home
     Shared<PlayerData> saved;
     bool fromBackup;
     Text error;
