@@ -25,7 +25,7 @@
 #include "game/save/DataCr.h"
 #include "game/save/MyFunction.h"
 
-DESCRIBE(Fontanna, Bosses, IleSekund, PivOBjekt, RedTriger, RedLights, EfektNaPuszczenie, Kanister, PozSpam, BossLife, TileDrugiPlan, Aktywowana, WyplujPaliwo)
+DESCRIBE(Fontanna, Bosses, Basin, IleSekund, PivOBjekt, RedTriger, RedLights, EfektNaPuszczenie, Kanister, PozSpam, BossLife, TileDrugiPlan, Aktywowana, WyplujPaliwo)
 
 // Old walls stand behind it, the same ones in every game's area.
 void Fontanna::OnCreate() {
@@ -109,9 +109,11 @@ void Fontanna::Explain() {
 }
 
 void Fontanna::Update() {
-    if (!woken) Explain();
     const Ref<UI_Tlen_Pasek>& air = UI_Tlen_Pasek::Instance;
-    if (!air || !air->RozwalPlanete || (woken && !JuzZespamowana)) return;
+    const bool breaksUp = air && air->RozwalPlanete;
+    if (!woken && !breaksUp) Explain();
+    if (!breaksUp || (woken && !JuzZespamowana)) return;
+    if (Basin) Basin->SetActive(false);   // too little air is left to win its fight
     constexpr Vector2 Middle(3, 1);   // world units
     constexpr float Around = 3;
     const Vector2 here = object->Position().XY() + Middle;
@@ -120,14 +122,12 @@ void Fontanna::Update() {
     object->SetActive(false);
 }
 
-// What is still missing once they are beaten, it gives in a gush.
 Routine Fontanna::Fill() {
-    constexpr float Gush = 3;   // s for all of it
     while (IleSekundMinelo < IleSekund) {
         co_await NextFrame();
         if (!PivOBjekt->Active()) continue;
         HoldAir(true);
-        IleSekundMinelo += Time::Delta() * (BossPokonany ? std::max(IleSekund / Gush, 1.0f) : 1);
+        IleSekundMinelo += Time::Delta();
         const Vector3 size = PivOBjekt->LocalScale();
         PivOBjekt->SetLocalScale({size.x, std::min(1.0f, IleSekundMinelo / IleSekund), size.z});
     }

@@ -12,6 +12,7 @@ class WaveBossSpamer;
 class Fontanna : public Component {
 public:
     Ref<WaveBossSpamer> Bosses;
+    Ref<Object> Basin;                             // offers to wake it, until the planet breaks up; may be none
     float IleSekund = 1000, IleSekundMinelo = 0;   // s it takes, s that it has filled
     Ref<Object> PivOBjekt;                         // grows with the fuel in it
     bool BossPokonany = false;                     // the bosses are beaten
