@@ -175,10 +175,9 @@ void Statek2D::UtworzNowyStatek(const Group& group) {
     }
     ZajetePozycje = std::move(staying);
 
-    constexpr Color Broken{1, 0.62f, 0.66f, 1};
     for (Cell cell : group) {
         body->Tilemap_->SetTile(cell - middle, Tilemap_->GetTile(cell));
-        body->Tilemap_->SetTileColor(cell - middle, Broken);
+        body->Tilemap_->SetTileColor(cell - middle, Color::Red);
     }
     Tilemap_->SetTiles(group, nullptr);
 

@@ -84,7 +84,7 @@ void DorrSpawner::WlaczamDrzwi(const Ref<ConnectionPoint>& point) {
     if (!ZespExtraRoom && point->TrigWejscieDoDungeonu) point->TrigWejscieDoDungeonu->SetActive(true);
     if (const Ref<Doors>& door = point->Door) {
         door->object->SetActive(true);
-        if (!ZespExtraRoom) door->SetOpen();   // who waits behind it doesn't come into the garage
+        door->SetOpen();
         if (const Ref<Dorr_AutoOpenTriger> zone = door->Opener()) zone->SetRodzaj(Dorr_AutoOpenTriger::Rodzaj::AutoOpen);
     }
     const Vector3 out = point->GetDirectionVector(), place = point->object->Position();

@@ -16,7 +16,6 @@
 #include "engine/ui/WorldText.h"
 #include "game/captain/lander/MiniStatek_Obsluga.h"
 #include "game/combat/damage/Contracts.h"
-#include "game/combat/waves/EnemyGroup.h"
 #include "game/effects/MySetColor.h"
 #include "game/flow/GameMenager.h"
 #include "game/flow/values/OnLayer.h"
@@ -212,14 +211,6 @@ void ArenaWaveSpamer::RozpocznijSpamowanie() {
     LiczikWrogowArena->object->SetActive(true);
     WrogowieZespamowani.clear();   // who was left of the last fight is no part of this one
     FaleDoZessp = WrogwieArenaC->WybierzWroga();
-    constexpr int AtATime = 3;
-    if (EnemyGroup::LightOnesAttack()) {
-        while (FaleDoZessp.back().second > AtATime) {
-            const auto all = FaleDoZessp.back();
-            FaleDoZessp.back().second = AtATime;
-            FaleDoZessp.emplace_back(all.first, all.second - AtATime);
-        }
-    }
     Count();
     RozpocznijSpamowanieFali();
 }

@@ -7,7 +7,6 @@
 #include "engine/data/Log.h"
 #include "engine/object/Describe.h"
 #include "engine/physics/Contact.h"
-#include "engine/time/Time.h"
 #include "game/captain/UfoControll.h"
 #include "game/captain/lander/Statek.h"
 #include "game/flow/values/OnLayer.h"
@@ -72,15 +71,11 @@ void DetonatorStatku::ShowToGuns() {
 }
 
 void Lotnisko::OnTriggerStay(const Contact& contact) {
-    constexpr float RunsPast = 0.8f, Gone = 0.2f;   // s
     constexpr float Anywhere = 5, Slow = 4, Beside = 1.2f;   // world units, units/s
     const Ref<Object>& captain = MyFunction::Shared()->Player;
     if (!captain || !contact.object || !contact.object->IsBelow(*captain)) return;   // his companions come and go
-    if (Time::Now() > seen + Gone) came = Time::Now();
-    seen = Time::Now();
-    if (seen - came > RunsPast && !std::exchange(Wykryty, true)) WzywajSamolot();
-    const Ref<UfoControll> hero = captain->Get<UfoControll>();
-    if (Wykryty && hero) hero->RequestInteractionAttraction(PozycjaLadowania->Position().XY(), Anywhere, Slow, Beside, 0.1f);
+    if (!std::exchange(Wykryty, true)) WzywajSamolot();
+    if (const Ref<UfoControll> hero = captain->Get<UfoControll>()) hero->RequestInteractionAttraction(PozycjaLadowania->Position().XY(), Anywhere, Slow, Beside, 0.1f);
 }
 
 void Lotnisko::WzywajSamolot() {

@@ -25,10 +25,10 @@ private:
     bool seen = false;
 };
 
-// A landing pad: the captain calls the lander when he stands on it, once.
+// A landing pad: the captain calls the lander when he touches it, once.
 class Lotnisko : public Component, public Listed<Lotnisko> {
 public:
-    bool Wykryty = false;                  // somebody stood there
+    bool Wykryty = false;                  // he did
     Ref<Object> PozycjaLadowania;          // where the lander comes down
     Ref<Object> Sign;                      // over the pad until then
 
@@ -38,6 +38,5 @@ public:
 
 private:
     bool LiesOpenFrom(Vector2 place) const;
-    float came = 0, seen = -1;             // s: the captain
     bool told = false;
 };

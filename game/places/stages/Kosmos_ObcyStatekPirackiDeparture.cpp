@@ -39,46 +39,20 @@ bool Kosmos_ObcyStatekPiracki::Leave() { return !std::exchange(StatekOdlecial, t
 
 // --- From the landing pad
 
-// It comes down and stands there. What he tows leaps into it, and he boards like anywhere else, or goes back for more.
-void Kosmos_ObcyStatekPiracki::StatekLecNaLotnisko(Ref<Lotnisko> pad) {
-    Log::Message("StatekLecNaLotnisko", this);
-    const Ref<Object>& ship = ZespamowanyStatek;
-    if (!ship || StatekOdlecial || std::exchange(onThePad, true)) return;
-    Ref<Statek> lander = ship->Get<Statek>();
-    if (lander->SkeletonWSrodku) lander->SkeletonWSrodku->SetActive(false);
-    StopControls();
-    const Vector3 goal = pad->PozycjaLadowania->Position(), from(ship->Position().x, goal.y + 20, 0), above = goal + Vector3(0, 30, 0);
-    if (Ref<Body> body = ship->Get<Body>()) body->SetSimulated(false);
-    ship->SetPosition(from);
-    ship->SetActive(true);
-    lander->WysunNogi();
-    if (lander->DzwiekPrzylatywanie) lander->DzwiekPrzylatywanie->PlayInPoz(from, 3, 1);
-    Tweens::Path(ship, {from, above}, 1.2f).SetEase(Ease::InOutQuad).OnComplete([this, ship, goal] {
-        Tweens::Move(ship, goal, 1.3f).SetEase(Ease::OutQuad).OnComplete([this] { StandOnThePad(); });
+// Sleepers who still lie here.
+static std::vector<Ref<Object>> Sleepers() {
+    std::vector<Ref<Object>> left = MyFunction::Shared()->ObiektyDoZebrania;
+    std::erase_if(left, [](const Ref<Object>& one) {
+        const Ref<ItemLoot> loot = one && one->layer == OnLayer::Loot ? one->Get<ItemLoot>() : nullptr;
+        return !loot || loot->CoDaje() != Zasoby::KomoraHiber;
     });
+    return left;
 }
 
-void Kosmos_ObcyStatekPiracki::StandOnThePad() {
-    Statek& lander = *ZespamowanyStatek->Get<Statek>();
-    if (Ref<Body> body = ZespamowanyStatek->Get<Body>()) {
-        body->SetVelocity({});
-        body->SetSimulated(true);
-    }
-    lander.OtwieranieSzyby();
-    lander.WylaczBtnEnter();   // he only has to wait
-    lander.NiePokazujBtnWysiadaniaiWsiadania = false;
-    for (const Ref<WykrywaczWsiadania>& touch : ZespamowanyStatek->GetAllBelow<WykrywaczWsiadania>(true)) touch->object->SetActive(true);
-    lander.MozeAutoWchodzic = true;
-    lander.HasDoneEnough = true;
-}
-
-// A sleeper whom he has seen, and who still lies there.
+// He has seen one of them.
 static bool SleeperWaits() {
     const Ref<PointerManager>& arrows = PointerManager::instance;
-    return arrows && std::ranges::any_of(MyFunction::Shared()->ObiektyDoZebrania, [&](const Ref<Object>& one) {
-        const Ref<ItemLoot> loot = one && one->layer == OnLayer::Loot ? one->Get<ItemLoot>() : nullptr;
-        return loot && loot->CoDaje() == Zasoby::KomoraHiber && arrows->IsThisTargetOnTheList(one);
-    });
+    return arrows && std::ranges::any_of(Sleepers(), [&](const Ref<Object>& one) { return arrows->IsThisTargetOnTheList(one); });
 }
 
 // All that is worth the way, with arrows; empty: nothing. Whoever has been sent back goes again only for a chest.
@@ -113,6 +87,42 @@ static std::string LootLeft(Vector2 pad, bool sentBefore) {
     std::string list = chests == 0 ? "" : Format(Language::Text(chests == 1 ? "LootLeft/Chest" : "LootLeft/Chests"), {chests});
     for (const auto& [item, count] : goods) list += (list.empty() ? "" : ", ") + std::to_string(count) + " " + MenagerPowiadomien::NameOf(item, count);
     return Format(Language::Text("LootLeft"), {list});
+}
+
+// It fetches him if nothing is left here. Else it comes down and stands there: what he tows leaps into it, and he boards like
+// anywhere else, or goes back for more.
+void Kosmos_ObcyStatekPiracki::StatekLecNaLotnisko(Ref<Lotnisko> pad) {
+    Log::Message("StatekLecNaLotnisko", this);
+    const Ref<Object>& ship = ZespamowanyStatek;
+    if (!ship || StatekOdlecial || std::exchange(onThePad, true)) return;
+    Ref<Statek> lander = ship->Get<Statek>();
+    if (lander->SkeletonWSrodku) lander->SkeletonWSrodku->SetActive(false);
+    StopControls();
+    const Vector3 goal = pad->PozycjaLadowania->Position(), from(ship->Position().x, goal.y + 20, 0), above = goal + Vector3(0, 30, 0);
+    const bool fetches = Sleepers().empty() && LootLeft(goal.XY(), false).empty() && Leave();
+    if (Ref<Body> body = ship->Get<Body>()) body->SetSimulated(false);
+    ship->SetPosition(from);
+    ship->SetActive(true);
+    lander->WysunNogi();
+    if (lander->DzwiekPrzylatywanie) lander->DzwiekPrzylatywanie->PlayInPoz(from, 3, 1);
+    Tweens::Path(ship, {from, above}, 1.2f).SetEase(Ease::InOutQuad).OnComplete([this, ship, goal, fetches] {
+        if (fetches) return ShipZabieraPlayera();
+        Tweens::Move(ship, goal, 1.3f).SetEase(Ease::OutQuad).OnComplete([this] { StandOnThePad(); });
+    });
+}
+
+void Kosmos_ObcyStatekPiracki::StandOnThePad() {
+    Statek& lander = *ZespamowanyStatek->Get<Statek>();
+    if (Ref<Body> body = ZespamowanyStatek->Get<Body>()) {
+        body->SetVelocity({});
+        body->SetSimulated(true);
+    }
+    lander.OtwieranieSzyby();
+    lander.WylaczBtnEnter();   // he only has to wait
+    lander.NiePokazujBtnWysiadaniaiWsiadania = false;
+    for (const Ref<WykrywaczWsiadania>& touch : ZespamowanyStatek->GetAllBelow<WykrywaczWsiadania>(true)) touch->object->SetActive(true);
+    lander.MozeAutoWchodzic = true;
+    lander.HasDoneEnough = true;
 }
 
 void Kosmos_ObcyStatekPiracki::BoardedOnThePad() {

@@ -116,6 +116,14 @@ struct PirateShip : testing::Test {
         }
         return nullptr;
     }
+    // What lies there of it.
+    template <class T>
+    std::vector<Ref<Object>> TakeAway() {
+        std::vector<Ref<Object>> gone;
+        for (const Ref<T>& one : FindAll<T>()) gone.push_back(one->object);
+        for (const Ref<Object>& one : gone) one->SetActive(false);
+        return gone;
+    }
     // For a minute.
     Ref<Dorr_AutoOpenTriger> LockTheFirstDoor() {
         const Ref<Doors>& door = place->CreateDungeonSkr->spawnedRooms.back()->ExitConnectionPoints->Door;
@@ -212,22 +220,19 @@ TEST_F(PirateShip, TheLanderBringsHimIntoTheGarage) {
     EXPECT_TRUE(garage->Contains(place->ZespamowanyStatek->Position().XY()));
 }
 
-// He stands on the pad and is fetched, however his companions jostle there.
+// His companions jostle there; he only has to touch the pad.
 TEST_F(PirateShip, TheLandingPadIsTheWayOut) {
     ASSERT_TRUE(Enter(RodzajMiejsca::Rodzaj::StatekPirackiLabirynt, 3));
     play.Run(2);
     const Ref<Room> pad = place->CreateDungeonSkr->spawnedRooms.front();
-    board.Player->SetPosition(pad->object->PointToWorld({9, 1.2f, 0}));
-    play.Run(0.4f);
-    board.Player->SetPosition(pad->object->PointToWorld({14, 1.2f, 0}));
-    play.Run(1.5f);
-    EXPECT_FALSE(pad->object->GetBelow<Lotnisko>()->Wykryty) << "he ran past";
-    board.Player->SetPosition(pad->object->PointToWorld({9, 1.2f, 0}));
     const Ref<Object> companion = Copy(Templates::Find("Characters/Companion"), pad->object->PointToWorld({7, 1.2f, 0}));
     for (int i = 0; i < 6; ++i) {
         companion->Get<Body>()->SetPosition(pad->object->PointToWorld({i % 2 ? 7.0f : 15.0f, 1.2f, 0}).XY());
         play.Run(0.3f);
     }
+    EXPECT_FALSE(pad->object->GetBelow<Lotnisko>()->Wykryty);
+    board.Player->SetPosition(pad->object->PointToWorld({9, 1.2f, 0}));
+    play.Run(0.1f);
     EXPECT_TRUE(pad->object->GetBelow<Lotnisko>()->Wykryty);
     float lowest = 100;   // of the lander, above the deck
     ASSERT_TRUE(play.RunUntil([&] {
@@ -238,6 +243,24 @@ TEST_F(PirateShip, TheLandingPadIsTheWayOut) {
     play.Hold(Key::W);
     ASSERT_TRUE(play.RunUntil([&] { return play.IsOpen("Perk_UI"); }, 5));
     play.Release(Key::W);
+    play.Run(1);
+    play.Press(Key::Enter);
+    EXPECT_TRUE(play.RunUntil([&] { return !Scenes::IsLoaded("Kosmos_ObcyStatek"); }, 10));
+}
+
+// There is nothing to go back for.
+TEST_F(PirateShip, WhoHasTakenAllIsFetchedFromThePad) {
+    ASSERT_TRUE(Enter(RodzajMiejsca::Rodzaj::StatekPirackiLabirynt, 3));
+    play.Run(2);
+    TakeAway<OnPickUpEvent>();
+    TakeAway<ItemLoot>();
+    TakeAway<CoinLoot>();
+    const Ref<Object> pad = place->CreateDungeonSkr->spawnedRooms.front()->object;
+    board.Player->Get<Body>()->SetPosition(pad->PointToWorld({9, 1.2f, 0}).XY());
+    play.Run(0.1f);
+    board.Player->Get<Body>()->SetPosition(pad->PointToWorld({15, 1.2f, 0}).XY());
+    for (int i = 0; i < 8; ++i) play.Run(0.5f), play.Picture("pad-fetches-" + std::to_string(i));
+    EXPECT_TRUE(play.RunUntil([&] { return play.IsOpen("Perk_UI"); }, 4));
     play.Run(1);
     play.Press(Key::Enter);
     EXPECT_TRUE(play.RunUntil([&] { return !Scenes::IsLoaded("Kosmos_ObcyStatek"); }, 10));
@@ -332,15 +355,13 @@ TEST_F(PirateShip, TheLanderWaitsOnThePad) {
         EXPECT_FALSE(play.IsOpen("Perk_UI"));
     };
     const auto lies = [&](const char* loot) { Copy(Templates::Find(loot), place->CreateDungeonSkr->spawnedRooms.back()->GetBounds().center); };
-    std::vector<Ref<Object>> chests;
-    for (const Ref<OnPickUpEvent>& chest : FindAll<OnPickUpEvent>()) chests.push_back(chest->object);
+    const std::vector<Ref<Object>> chests = TakeAway<OnPickUpEvent>();
     ASSERT_FALSE(chests.empty());
     const auto showChests = [&](bool on) {
         for (const Ref<Object>& chest : chests) chest->SetActive(on);
     };
-    showChests(false);
-    for (const Ref<ItemLoot>& loot : FindAll<ItemLoot>()) loot->object->SetActive(false);
-    for (const Ref<CoinLoot>& coins : FindAll<CoinLoot>()) coins->object->SetActive(false);
+    TakeAway<ItemLoot>();
+    TakeAway<CoinLoot>();
     lies("Props/Ore");
     ASSERT_TRUE(boards(6.2f));   // at the pad's edge
     play.Run(0.3f);
@@ -797,6 +818,11 @@ TEST_F(PirateShip, AnArenaLocksHimInUntilAllAreBeaten) {
     const ArenaWaveSpamer& wave = *arena.ArenaWaveSpamer;
     board.Player->Get<DeathEffectManager>()->Niesmiertelny = true;
     ASSERT_TRUE(play.RunUntil([&] { return arena.AktywnaArena; }, 3));
+    const auto beAlive = [&](bool always) {   // he and his crew shoot
+        for (const Ref<Object>& enemy : wave.WrogowieZespamowani) enemy->Get<DeathEffectManager>()->Niesmiertelny = always;
+        return !wave.WrogowieZespamowani.empty();
+    };
+    ASSERT_TRUE(play.RunUntil([&] { return beAlive(true); }, 2));
     for (int i = 0; i < 6; ++i) play.Picture("arena-" + std::to_string(i)), play.Run(0.4f);
     for (const char* name : {"Weapons/Rifle", "Weapons/WaveGun"}) {
         const Ref<PickUp_Weapon> gun = Copy(Templates::Find("Props/WeaponPickUp"), board.Player->Position() + Vector3(30, 0))->Get<PickUp_Weapon>();
@@ -812,6 +838,7 @@ TEST_F(PirateShip, AnArenaLocksHimInUntilAllAreBeaten) {
     EXPECT_FALSE(door->Anim->GetBool("Open"));
     ASSERT_FALSE(wave.WrogowieZespamowani.empty());
     const size_t count = wave.WrogowieZespamowani.size();
+    beAlive(false);
     for (size_t left = count; left > 0; --left) {
         EXPECT_TRUE(arena.AktywnaArena);
         EXPECT_EQ(wave.LiczikWrogowArena->LicznikWrogow->Text(), std::to_string(left));
