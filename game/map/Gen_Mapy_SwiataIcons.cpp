@@ -72,7 +72,7 @@ Ref<Object> Gen_Mapy_Swiata::SpamujAsteroide(ObszarComp& area, const Dane_O_Miej
     const Ref<SO_SetPlanety>& preset = setup.WybranySetPlanety;
     if (!preset) Log::Error("Brak Setu Planety " + std::to_string(area.ID) + "  seed " + std::to_string(seed));
     const Ref<Parallaxa>& layer = Plany.at(static_cast<size_t>(random.Range(0, static_cast<int>(Plany.size()))));
-    Ref<Object> icon = Copy(Bibl_SetPlanet->IconOf(*DataCr::instance->InstDataKlas, setup, seed, place.NamePlanety));
+    Ref<Object> icon = Copy(preset->IconOnMap(DataCr::instance->InstDataKlas->GetPlanetAppearanceSeed(seed, place.NamePlanety)));
     HangUp(icon, area, layer, planetIconScaleMultiplier * static_cast<float>(preset->GetSizePlanety(seed)) / UsualRadius, seed);
 
     auto holds = [&setup](Zasoby::ItemType type) { return std::ranges::any_of(setup.ZasobyDoZespamowania, [type](const IleResourcow& one) { return one.Typ == type; }); };

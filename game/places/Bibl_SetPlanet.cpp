@@ -5,10 +5,7 @@
 #include "engine/Engine.h"
 #include "engine/math/Random.h"
 #include "engine/object/Describe.h"
-#include "game/places/Dane_O_Miejscu.h"
 #include "game/planet/SO_SetPlanety.h"
-#include "game/planet/visit/MiningPlanet.h"
-#include "game/save/PlayerData.h"
 
 DESCRIBE_ENUM(RodzajMiejsca::Rodzaj, Asteroida, Planeta, StatekPiratowDestroy, StatekPirackiLabirynt, StatekPirackiAreny)
 DESCRIBE(Bibl_SetPlanet, SetMojejPlanety, SetPierwszegoObszaru, ZestawPlanet, ZestawPlanetNiezamieszkanych, SetPlanetyZBosem, SetPlanetyZMechami,
@@ -99,30 +96,4 @@ void Bibl_SetPlanet::LoasujZSeedenLiczbePlanetNaLewel(int Seed) {
 AreaSetup Bibl_SetPlanet::GetAreaSetup(int Ktory) {
     LoasujZSeedenLiczbePlanetNaLewel(Ktory);
     return AreaSetupT;
-}
-
-int Bibl_SetPlanet::GetAppearanceSeed(PlayerData& game, const SetMiejsca& place, int seed, const std::string& name) {
-    int look = game.GetPlanetAppearanceSeed(seed, name);
-    const Ref<SO_SetPlanety>& preset = place.WybranySetPlanety;
-    if (place.IsMiningPlanet || !preset || (place.SeedMiejsca != 200 && place.SeedMiejsca != 300)) return look;
-
-    const int before = place.SeedMiejsca / 100 - 1;
-    std::vector<Ref<KolorystykaPlanet>> seen;
-    auto see = [&](const SetMiejsca& one, const std::string& its) {
-        if (one.WybranySetPlanety) seen.push_back(one.WybranySetPlanety->GetKolorystykaPlanet(GetAppearanceSeed(game, one, one.SeedMiejsca, its)));
-    };
-    for (const Shared<SetMiejsca>& one : GetAreaSetup(before).SetyMiejsc) see(*one, "Asteroida" + std::to_string(one->SeedMiejsca));
-    if (const Shared<Dane_O_Miejscu> mine = MiningPlanet::CreatePlace(*this, before, game)) see(*mine->setMiejsca, mine->NamePlanety);
-
-    auto isNew = [&](const Ref<KolorystykaPlanet>& colors) { return std::ranges::find(seen, colors) == seen.end(); };
-    if (isNew(preset->GetKolorystykaPlanet(look))) return look;
-    // A preset's first colours are nearest to its picture on the map.
-    const auto fresh = std::ranges::find_if(preset->JakieMogaBycKolorystkiPlanety, isNew);
-    if (fresh == preset->JakieMogaBycKolorystkiPlanety.end()) return look;
-    while (preset->GetKolorystykaPlanet(look) != *fresh) look = (look + 1) & 0x7fffffff;
-    return look;
-}
-
-Ref<Object> Bibl_SetPlanet::IconOf(PlayerData& game, const SetMiejsca& planet, int seed, const std::string& name) {
-    return planet.WybranySetPlanety->IconOnMap(GetAppearanceSeed(game, planet, seed, name));
 }

@@ -7,8 +7,6 @@
 #include "engine/object/Asset.h"
 #include "game/places/SetMiejsca.h"
 
-struct PlayerData;
-
 // The planet presets, and what places each area has: the same area always has the same ones.
 class Bibl_SetPlanet : public Asset {
 public:
@@ -24,10 +22,6 @@ public:
 
     AreaSetup GetAreaSetup(int Ktory);                             // rolls that area
     void LoasujZSeedenLiczbePlanetNaLewel(int Seed);               // the same, into `AreaSetupT`
-
-    // What a planet looks like in this game. The first ones of areas 2 and 3 have other colours than all in the area before.
-    int GetAppearanceSeed(PlayerData& game, const SetMiejsca& place, int seed, const std::string& name);
-    Ref<Object> IconOf(PlayerData& game, const SetMiejsca& planet, int seed, const std::string& name);   // template: on the map
 
     static bool IsMechFinaleArea(int area) { return area > 4 && area % 4 == 3; }
     static std::vector<int> Rozdziel(int Ilosc, int Grupy, int seed);   // shares a total out

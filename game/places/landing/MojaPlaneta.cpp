@@ -30,12 +30,10 @@
 #include "game/places/landing/EnterExitFromPlanet.h"
 #include "game/places/view/BoundryControll.h"
 #include "game/planet/placed/OB_ObiektyZespamowane.h"
-#include "game/planet/making/GenResourcWSkalach.h"
 #include "game/planet/making/GeneratorPlanety.h"
 #include "game/planet/garden/GroundPlants.h"
 #include "game/planet/grid/GridManager.h"
 #include "game/planet/shop/AsortymentSklepu.h"
-#include "game/planet/outposts/PlanetOutpostHouse.h"
 #include "game/planet/terrain/SpamPozNaPlanecie.h"
 #include "game/planet/terrain/TilemapControl.h"
 #include "game/planet/visit/MiningPlanet.h"
@@ -275,42 +273,6 @@ static Vector2 GroundBelow(Vector2 gate) {
 
 bool MojaPlaneta::IsNewcomer() { return DataCr::instance->InstDataKlas->Level <= 3; }
 
-// Nor does anything that shoots await a newcomer there.
-static void DisarmTheGround(Vector2 place) {
-    constexpr float Beside = 22;   // world units
-    for (const Ref<Object>& enemy : std::vector(MyFunction::Shared()->EnemyList)) {
-        if (!enemy || Distance(enemy->Position().XY(), place) > Beside) continue;
-        const Ref<PlanetOutpostHouse> house = enemy->GetAbove<PlanetOutpostHouse>();
-        (house ? *house->object : *enemy).SetActive(false);
-    }
-}
-
-// And he sees at once what he has come for, also on the narrowest screen.
-static void ShowOre(Vector2 place) {
-    constexpr int Enough = 4;
-    constexpr float Beside = 6, Below = 7;   // world units
-    const GeneratorPlanety& planet = *Place_Manager::instance->generatorPlanety;
-    const auto inSight = [place](const Ref<Object>& ore) {
-        const Vector2 away = ore ? ore->Position().XY() - place : Vector2(Infinity, 0);
-        return std::fabs(away.x) < Beside && std::fabs(away.y) < Below;
-    };
-    const int seen = static_cast<int>(std::ranges::count_if(planet.TmapContrZiemia->ZespRuda, inSight));
-    planet.object->Get<GenResourcWSkalach>()->AddVein(Zasoby::Ruda, place + Vector2(2, -3.5f), Enough - seen);
-}
-
-// A capsule in the open lies where he sees it when he steps out, and not so near that it is aboard before he does.
-static void ShowSleeper(Vector2 place) {
-    constexpr float Beside = 7.5f, Least = 6;   // world units; his line reaches 4 far
-    std::vector<Vector3> spots = *SpamPozNaPlanecie::instance->DostepnePozycje_NAD_Powierzchnia();
-    std::erase_if(spots, [place](Vector3 spot) { return std::fabs(spot.x - place.x) < Least; });
-    const auto off = [place](Vector3 spot) { return std::fabs(std::fabs(spot.x - place.x) - Beside) + std::fabs(spot.y - place.y); };
-    const auto best = std::ranges::min_element(spots, {}, off);
-    if (best == spots.end()) return;
-    for (const Ref<ItemLoot>& one : FindAll<ItemLoot>()) {
-        if (one->CoDajeSet == Zasoby::KomoraHiber) one->object->SetPosition(*best);
-    }
-}
-
 // Signs are for him to read: none stays behind the lander, a plant or another sign.
 static void ShowSigns(Vector2 place) {
     constexpr float Beside = 6, Apart = 3;   // world units
@@ -334,13 +296,7 @@ void MojaPlaneta::ArriveByLander() {
     GameMenager& flow = *GameMenager::instance;
     if (!Place_Manager::instance->CzyJestemSwojaPlaneta) {
         ClearTheGround(PlayerSpamPoz);
-        const Vector2 place = GroundBelow(PlayerSpamPoz.XY());
-        if (IsNewcomer()) DisarmTheGround(place);
-        if (IsNewcomer() && !MiningPlanet::IsActive()) {
-            ShowOre(place);
-            ShowSleeper(place);
-            ShowSigns(place);
-        }
+        if (IsNewcomer() && !MiningPlanet::IsActive()) ShowSigns(GroundBelow(PlayerSpamPoz.XY()));
     }
     EnterExitFromPlanet& gate = *EnterExitFromPlanetSkr;
     const Vector3 end = gate.Koniec->Position();

@@ -190,12 +190,11 @@ void MojaPlaneta::HideMiningDeparture() {
 
 void MojaPlaneta::RequestMiningShipAttraction() {
     if (!attractPlayerToMiningShip || miningShipAttractionRange <= 0 || miningShipAttractionSpeed <= 0) return;
-    Ref<UfoControll> steering = MyFunctionSkr->Player->Get<UfoControll>();
+    constexpr float Low = 0.7f;   // world units below its middle: there he stands on the ground
+    const Ref<UfoControll> steering = MyFunctionSkr->Player->Get<UfoControll>();
     if (!steering) return;
-    Ref<Statek> lander = ZespamowanyStatek->Get<Statek>();
-    Vector2 door = (lander->BtnEnter ? lander->BtnEnter : ZespamowanyStatek)->Position();
-    steering->RequestInteractionAttraction(door, miningShipAttractionRange, miningShipAttractionSpeed, miningShipAttractionStopDistance,
-                                           miningShipAttractionInputThreshold);
+    steering->RequestInteractionAttraction(ZespamowanyStatek->Position().XY() - Vector2(0, Low), miningShipAttractionRange, miningShipAttractionSpeed,
+                                           miningShipAttractionStopDistance, miningShipAttractionInputThreshold);
 }
 
 // The button swells while little is left to dig.

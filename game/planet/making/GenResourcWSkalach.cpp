@@ -10,11 +10,9 @@
 #include "engine/object/Object.h"
 #include "engine/tiles/Tilemap.h"
 #include "game/planet/making/GeneratorPlanety.h"
-#include "game/planet/making/Kratery.h"
 #include "game/planet/making/SO_Resource_Planet.h"
 #include "game/planet/making/SO_TilesNoise.h"
 #include "game/planet/terrain/TilemapControl.h"
-#include "game/planet/visit/Place_Manager.h"
 
 DESCRIBE(GenResourcWSkalach, AllResources, GeneratorPlanety, TilemapControls)
 
@@ -78,27 +76,6 @@ void GenResourcWSkalach::DodajResourcesDoPlanety(Zasoby::ItemType typ, int Ilosc
         }
     }
     Log::Message("Dodaje zasob " + Zasoby::NameOf(typ) + " w ilosci " + std::to_string(Ilosc));
-}
-
-void GenResourcWSkalach::AddVein(Zasoby::ItemType typ, Vector2 middle, int count) {
-    const Ref<TilemapControl>& earth = GeneratorPlanety->TmapContrZiemia;
-    const auto away = [&](const Shared<PlanetCell>& cell) { return Distance(earth->tilemap->CellCenter(cell->PozycjaNaGridzie()).XY(), middle); };
-    const auto taken = [&](const PlanetCell& cell) {
-        constexpr float Room = 4;   // world units
-        const Vector3 place = earth->tilemap->CellCenter(cell.PozycjaNaGridzie());
-        return std::ranges::any_of(Place_Manager::instance->ZespObiektyWPlanecie, [&](const Ref<Object>& thing) { return thing && Distance(thing->Position(), place) < Room; });
-    };
-    Cells free;
-    for (const auto& [at, cell] : earth->GridCellsDict) {
-        if (!cell->Resource && !HasRock(*cell) && !taken(*cell)) free.push_back(cell);
-    }
-    std::ranges::sort(free, {}, away);
-    free.resize(std::min(free.size(), static_cast<size_t>(std::max(count, 0))));
-    for (const Shared<PlanetCell>& cell : free) {
-        cell->Resource = Shared<IleResourcow>::New(typ, 1);
-        SpamujZasoby(AllResources->GetResourceData(typ), earth, *cell);
-    }
-    if (const Ref<Kratery> buried = FindAny<Kratery>()) buried->GiveWayToOre();
 }
 
 void GenResourcWSkalach::SpamujZasoby(const Ref<SO_Resource_Planet>& resource, const Ref<TilemapControl>& layer, PlanetCell& cell) {

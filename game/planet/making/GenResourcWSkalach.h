@@ -20,8 +20,6 @@ public:
 
     // As many as fit, up to `Ilosc`. The seed chooses the cells; none of them has rock.
     void DodajResourcesDoPlanety(Zasoby::ItemType typ, int Ilosc, int GridX, int GridY, int SeedPlanety);
-    // So many more of them close together about that point, where nothing else lies in the ground.
-    void AddVein(Zasoby::ItemType typ, Vector2 middle, int count);
     // Shows the deposit that the cell holds.
     void SpamujZasoby(const Ref<SO_Resource_Planet>& resource, const Ref<TilemapControl>& layer, PlanetCell& cell);
 };

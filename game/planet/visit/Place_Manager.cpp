@@ -8,7 +8,6 @@
 #include "engine/object/Record.h"
 #include "engine/tiles/Grid.h"
 #include "game/enemies/mechs/finale/CreatureMechPlanetTrial.h"
-#include "game/places/Bibl_SetPlanet.h"
 #include "game/planet/placed/ComposeObiekt.h"
 #include "game/planet/placed/OB_ObiektyZespamowane.h"
 #include "game/planet/grid/PlanetCell.h"
@@ -115,9 +114,7 @@ void Place_Manager::StartPlanety(int, bool CzyMojaPlaneta, const std::string& Pl
 void Place_Manager::NameThePlanet(bool own, const std::string& name) {
     CzyJestemSwojaPlaneta = own;
     PlanetaNanme = own ? "MojaPlaneta" : name;
-    PlayerData& game = *DataCr::instance->InstDataKlas;
-    SeedWygladuPlanety = SetMiejscaSkr ? Assets::Find<Bibl_SetPlanet>("Planets/All")->GetAppearanceSeed(game, *SetMiejscaSkr, SeedPlanety, PlanetaNanme)
-                                       : game.GetPlanetAppearanceSeed(SeedPlanety, PlanetaNanme);
+    SeedWygladuPlanety = DataCr::instance->InstDataKlas->GetPlanetAppearanceSeed(SeedPlanety, PlanetaNanme);
     Destroy(own ? RzeczyNieMojaPlaneta : RzeczyZMojejPlanety);
 
     Dane_Miejsca_Manager& store = *dane_miejsca_manager;

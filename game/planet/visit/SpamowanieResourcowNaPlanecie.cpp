@@ -50,12 +50,8 @@ void SpamowanieResourcowNaPlanecie::SpamujResourcy() {
     if (!due || due->empty()) return;
     const std::vector<Vector3> everywhere = *SpamPozNaPlanecie::instance->PozycjeNaPowierzchni();
     if (everywhere.empty()) return;
-    constexpr float DrawnToHim = 12;   // world units beside the lander, where he would have it without a step
-    const Vector3 start = MojaPlaneta::instance->StartSpamPlayer->Position();
-    std::vector<Vector3> away;
-    std::ranges::copy_if(everywhere, std::back_inserter(away), [&](Vector3 place) { return std::abs(place.x - start.x) > DrawnToHim; });
-    if (away.empty()) away = everywhere;
     constexpr float AtHand = 5;   // world units beside the lander: the map has promised it
+    const Vector3 start = MojaPlaneta::instance->StartSpamPlayer->Position();
     std::vector<Vector3> close;
     std::ranges::copy_if(everywhere, std::back_inserter(close), [&](Vector3 place) { return std::abs(place.x - start.x) < AtHand; });
     if (close.empty()) close = everywhere;
@@ -65,7 +61,7 @@ void SpamowanieResourcowNaPlanecie::SpamujResourcy() {
             Log::Message("Nie mam takiego prefabu w resource do spamowania");
             continue;
         }
-        const std::vector<Vector3>& places = due[i].Typ == Zasoby::BuildingTokens ? close : away;
+        const std::vector<Vector3>& places = due[i].Typ == Zasoby::BuildingTokens ? close : everywhere;
         for (int k = 0; k < due[i].Ilosc; ++k) {
             auto seed = static_cast<uint32_t>(Place_Manager::instance->SeedPlanety) + static_cast<uint32_t>(k) + static_cast<uint32_t>(i);
             int place = SeededRandom(static_cast<int32_t>(seed)).Range(0, static_cast<int>(places.size()));

@@ -90,9 +90,9 @@ void GameOver_UI::ShowTexts() {
     } else {
         TextTop->SetText(Language::Text("READY TO JUMP") + ":");
         TextBot->SetText(zone(data.Level + 1) + " " + Language::Text("Unlocked"));
-        const Ref<Bibl_SetPlanet> library = Assets::Find<Bibl_SetPlanet>("Planets/All");
-        const Shared<SetMiejsca> first = library->GetAreaSetup(data.Level + 1).SetyMiejsc.front();
-        const Ref<Object> icon = library->IconOf(data, *first, first->SeedMiejsca, "Asteroida" + std::to_string(first->SeedMiejsca));
+        const Shared<SetMiejsca> first = Assets::Find<Bibl_SetPlanet>("Planets/All")->GetAreaSetup(data.Level + 1).SetyMiejsc.front();
+        const int look = data.GetPlanetAppearanceSeed(first->SeedMiejsca, "Asteroida" + std::to_string(first->SeedMiejsca));
+        const Ref<Object> icon = first->WybranySetPlanety->IconOnMap(look);
         nextZone->Get<Picture>()->SetSprite(icon->Get<Iko_NaMapie>()->Sprite->sprite);   // as the map will show it
         nextZone->SetActive(true);
     }

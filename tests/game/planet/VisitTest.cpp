@@ -133,6 +133,15 @@ TEST(MiningPlanetVisit, TakesInWhoHoversAtTheLander) {
     }, 8));
 }
 
+TEST(MiningPlanetVisit, DrawsInWhoLetsGoBesideTheLander) {
+    Play play;
+    ASSERT_TRUE(BeginAboard(play));
+    ASSERT_TRUE(GoMining(play) && StepOut(play));
+    const auto aside = [] { return std::fabs(Captain()->Position().x - MyFunction::Shared()->StatekPlayer->Position().x); };
+    Captain()->Get<Body>()->SetPosition(MyFunction::Shared()->StatekPlayer->Position().XY() + Vector2(2, -0.6f));
+    EXPECT_TRUE(play.RunUntil([&] { return aside() < 0.3f; }, 1)) << aside();
+}
+
 // What was paid for stands there again, also in a pit that he dug, and what he cleared away doesn't grow again.
 TEST(OwnPlanet, KeepsItsBuildings) {
     Play play;
@@ -164,8 +173,8 @@ TEST(OwnPlanet, KeepsItsBuildings) {
     for (const Cell& open : {pit, pit + Cell(0, 1)}) EXPECT_FALSE(ground()->GridCellsDict.Contains(open)) << "his bed is buried";
 }
 
-// In a world where a hut's gun stood beside the only even ground.
-TEST(Outposts, LeaveANewcomerAloneWhereHeLands) {
+// In a world where a hut stands beside the only even ground.
+TEST(Outposts, StayWhereHeLands) {
     Play play;
     ASSERT_TRUE(BeginAboard(play));
     ReachZone(2);
@@ -175,73 +184,10 @@ TEST(Outposts, LeaveANewcomerAloneWhereHeLands) {
     place->Seed = place->setMiejsca->SeedMiejsca;
     place->NamePlanety = "Asteroida" + std::to_string(place->Seed);
     ASSERT_TRUE(Launch(play, place));
-    EXPECT_FALSE(FindAll<PlanetOutpostHouse>().empty());
-    ASSERT_TRUE(play.RunUntil([] { return MyFunction::Shared()->StatekPlayer && MojaPlaneta::instance->ZespamowanyStatek; }, 3));
+    const size_t planned = FindAll<PlanetOutpostHouse>().size();
+    EXPECT_GT(planned, 0u);
     ASSERT_TRUE(StepOut(play));
-    for (const Ref<PlanetOutpostHouse>& one : FindAll<PlanetOutpostHouse>()) EXPECT_GT(Distance(one->object->Position(), MyFunction::Shared()->StatekPlayer->Position()), 20);
-}
-
-// Whoever comes to a new zone wants to see something new.
-TEST(Areas, BeginInOtherColorsThanTheOneBefore) {
-    Play play;
-    ASSERT_TRUE(BeginAboard(play));
-    ReachZone(3);
-    PlayerData& game = *Store().InstDataKlas;
-    Bibl_SetPlanet& library = *Assets::Find<Bibl_SetPlanet>("Planets/All");
-    const auto colors = [&](const SetMiejsca& place, const std::string& name) {
-        return place.WybranySetPlanety->GetKolorystykaPlanet(library.GetAppearanceSeed(game, place, place.SeedMiejsca, name))->name;
-    };
-    const auto inZone = [&](int zone) {
-        std::vector<std::string> all;
-        for (const Shared<SetMiejsca>& place : library.GetAreaSetup(zone).SetyMiejsc) {
-            if (place->WybranySetPlanety) all.push_back(colors(*place, "Asteroida" + std::to_string(place->SeedMiejsca)));
-        }
-        if (const auto mine = MiningPlanet::CreatePlace(library, zone, game)) all.push_back(colors(*mine->setMiejsca, mine->NamePlanety));
-        return all;
-    };
-    std::set<std::string> met;
-    int repeating = 0;   // a world whose second zone would look like the first
-    for (int world = 0; world < 300; ++world) {
-        game.SeedSwiata = world * 7919;
-        const std::vector<std::string> zones[] = {inZone(1), inZone(2), inZone(3)};
-        for (int i : {1, 2}) {
-            EXPECT_EQ(std::ranges::count(zones[i - 1], zones[i][0]), 0) << zones[i][0] << " again in zone " << i + 1 << " of world " << game.SeedSwiata;
-            met.insert(std::to_string(i + 1) + zones[i][0]);
-        }
-        const Ref<SO_SetPlanety> second = library.GetAreaSetup(2).SetyMiejsc[0]->WybranySetPlanety;
-        if (second->GetKolorystykaPlanet(game.GetPlanetAppearanceSeed(200, "Asteroida200"))->name == zones[0][0]) repeating = game.SeedSwiata;
-    }
-    EXPECT_GT(met.size(), 5u) << "worlds differ";
-
-    ReachZone(2);
-    game.SeedSwiata = repeating;
-    const std::string expected = inZone(2)[0];
-    Store().SaveInt(SavedKeys::FuelAboard, 3);
-    ASSERT_TRUE(OpenMap(play));
-    play.Picture("second-zone-map");
-    UI_Space::instance->BtnGoToPlanet();
-    ASSERT_TRUE(play.RunUntil([] { return Scenes::IsLoaded("Planeta"); }, 5) && StepOut(play));
-    EXPECT_EQ(TloGenerator::instance->WybranaKolorystykaPlanet->name, expected);
-    play.Picture("second-zone");
-}
-
-// These worlds have bare soil, rock or a chasm below the place where he lands.
-TEST(Deposits, ANewcomerSeesOreFromTheLander) {
-    struct Land {
-        int world, zone, place;
-    };
-    for (const Land& land : {Land{22, 1, 1}, {18, 2, 0}, {28, 3, 0}, {4, 3, 1}}) {
-        Play play;
-        ASSERT_TRUE(BeginAboard(play));
-        ReachZone(land.zone, land.place);
-        Store().InstDataKlas->SeedSwiata = land.world;
-        Store().SaveInt(SavedKeys::FuelAboard, 3);
-        ASSERT_TRUE(OpenMap(play));
-        UI_Space::instance->BtnGoToPlanet();
-        ASSERT_TRUE(play.RunUntil([] { return Scenes::IsLoaded("Planeta"); }, 5) && StepOut(play));
-        const auto shown = [](const Ref<Object>& ore) { return ore && Camera::Main()->ShownRect().Contains(ore->Position().XY()); };
-        EXPECT_GE(std::ranges::count_if(Visit().generatorPlanety->TmapContrZiemia->ZespRuda, shown), 3) << "world " << land.world << ", zone " << land.zone;
-    }
+    EXPECT_EQ(FindAll<PlanetOutpostHouse>().size(), planned);
 }
 
 static bool LandsWhereWaterIs(Play& play) {
@@ -353,6 +299,8 @@ TEST(Fountain, StandsInACaveOfItsOwn) {
         EXPECT_GT(eye.PanelButtony->WorldRect().Min().y, Camera::Main()->WorldToScreen(Captain()->Position() + Vector3(0, 1.5f)).y);
         ASSERT_TRUE(play.RunUntil([&] { return Captain()->Get<Body>()->SetPosition(middle + Vector2(0, 30)), !eye.FallowTarget; }, 2));
     }
+    UI_Tlen_Pasek::Instance->RozwalPlanete = true;
+    EXPECT_FALSE(play.RunUntil([&] { return Captain()->Get<Body>()->SetPosition(middle + Vector2(1.5f, -0.5f)), eye.FallowTarget; }, 2)) << "too little air is left to win its fight";
 }
 
 TEST(Fountain, GivesFuelOnceItIsFullAndDefended) {
