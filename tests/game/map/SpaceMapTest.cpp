@@ -54,8 +54,8 @@ static int AreaWithFork(int from) {
 }
 
 // The map will ask where he goes on.
-static int ReachAFork() {
-    const int area = AreaWithFork(3);
+static int ReachAFork(int from = 3) {
+    const int area = AreaWithFork(from);
     const int stages = static_cast<int>(Assets::Find<Bibl_SetPlanet>("Planets/All")->GetAreaSetup(area).SetyMiejsc.size());
     Reach(area, MapRouteGenerator(area).GenerateBranch(stages, 1, true)->Order);
     return area;
@@ -539,6 +539,28 @@ TEST(SpaceMap, AChosenPlaceLiesBetweenTheBars) {
         const auto bar = [&](const char* name) { return play.Find(std::string("Screen/Safe/") + name)->Get<RectTransform>()->WorldRect(); };
         for (const char* above : {"Area", "Progress"}) EXPECT_LT(std::max(mark, height(frame.Max().y)), bar(above).y) << above << phone;
         EXPECT_GT(height(frame.Min().y), bar("Fly").Max().y);
+    }
+}
+
+// Also where the way forks high up, and with one of the two places chosen, which is larger then.
+TEST(SpaceMap, TheTwoWaysOfAForkLieApart) {
+    for (const bool phone : {false, true}) for (const int from : {12, 23}) {
+        SCOPED_TRACE(std::to_string(from) + (phone ? " phone" : ""));
+        Play play("", {.width = phone ? 1560 : 1600, .height = phone ? 720 : 900, .phone = phone});
+        LegalConsentService::AcceptCurrentTerms();
+        ASSERT_TRUE(BeginAboard(play));
+        const int area = ReachAFork(from);
+        ASSERT_TRUE(OpenMap(play));
+        play.Run(2);
+        const Gen_Mapy_Swiata::ObszarComp& shown = *TheMap().Area(area);
+        const Shared<Dane_O_Miejscu> side = shown.ListaObiektow.back(), main = shown.ListaObiektow[static_cast<size_t>(side->RouteOrder)];
+        const auto picture = [](const Shared<Dane_O_Miejscu>& place) { return place->ZespIkonkaNaMapie->Sprite->WorldBounds(); };
+        EXPECT_FALSE(picture(main).Overlaps(picture(side)));
+        for (const Shared<Dane_O_Miejscu>& chosen : {main, side}) {
+            TheMap().SelectDestinationFromInput(chosen->ZespIkonkaNaMapie->object);
+            play.Run(1);
+            EXPECT_FALSE(picture(main).Overlaps(picture(side))) << chosen->NamePlanety;
+        }
     }
 }
 
