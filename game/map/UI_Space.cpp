@@ -188,7 +188,7 @@ void UI_Space::StronaMapaLeveli() {
     ServeMiningPlanetRequest();
     if (MagaerKomunikatow::instance && DataCr::instance->LoadBool(SavedKeys::FellOnTheWay)) {
         DataCr::instance->SaveBool(SavedKeys::FellOnTheWay, false);
-        MagaerKomunikatow::instance->Warn(Language::Text("TripBeginsAnew"), 6);
+        MagaerKomunikatow::instance->Warn(Language::Text("Fell/Again"), 6);
     }
 }
 

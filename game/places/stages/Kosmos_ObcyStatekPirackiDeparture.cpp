@@ -21,7 +21,6 @@
 #include "game/flow/values/OnLayer.h"
 #include "game/hud/PointerManager.h"
 #include "game/interaction/InteractionController.h"
-#include "game/interface/MenagerPowiadomien.h"
 #include "game/interface/ScreenPieces.h"
 #include "game/interface/ShortTexts.h"
 #include "game/interiors/rooms/WaysOut.h"
@@ -84,8 +83,10 @@ static std::string LootLeft(Vector2 pad, bool sentBefore) {
         return isTowed(one) ? goods.contains(one->Get<ItemLoot>()->CoDaje()) : goods.contains(Zasoby::Coins) && one->Get<CoinLoot>();
     });
     if (nearest != left.end()) PointAtLeft(*nearest);
-    std::string list = chests == 0 ? "" : Format(Language::Text(chests == 1 ? "LootLeft/Chest" : "LootLeft/Chests"), {chests});
-    for (const auto& [item, count] : goods) list += (list.empty() ? "" : ", ") + std::to_string(count) + " " + MenagerPowiadomien::NameOf(item, count);
+    std::string list;
+    auto add = [&](const std::string& picture, int count) { list += (list.empty() ? "<nobr>" : "  <nobr>") + ("<sprite name=" + picture + "> ") + std::to_string(count) + "</nobr>"; };
+    if (chests > 0) add("Chest", chests);
+    for (const auto& [item, count] : goods) add(item == Zasoby::Coins ? "LooseCoins" : Zasoby::NameOf(item), count);
     return Format(Language::Text("LootLeft"), {list});
 }
 

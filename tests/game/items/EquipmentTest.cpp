@@ -58,7 +58,7 @@ TEST(Equipment, IsBoughtWornAndTakenInHand) {
     play.Click(RectTransform::Of(empty)->WorldCenter());
     play.Run(0.1f);
     play.Picture("equipment-empty");
-    EXPECT_EQ(window->uiDetails->TextOpis->Text(), "A second weapon. Buy one here, or pick one up on a trip.");
+    EXPECT_EQ(window->uiDetails->TextOpis->Text(), "A second weapon. Buy one here, or find one on a mission.");
     EXPECT_FALSE(window->Btn_Buy->object->Active());
     window->OnClick(rifle);
     play.Run(0.1f);

@@ -148,7 +148,7 @@ TEST(Perks, WonBeforeATripHoldWhereverItBegins) {
     EXPECT_EQ(perks.Tarcza, 1);
     const Ref<Object> notes = play.FindA<MenagerPowiadomien>()->object;
     ASSERT_GT(notes->ChildCount(), 1);
-    EXPECT_EQ(notes->Child(1)->GetBelow<Label>()->Text(), "Found before, works now: Shield\nA hit that would take two hearts takes only one.");
+    EXPECT_EQ(notes->Child(1)->GetBelow<Label>()->Text(), "Helps on this mission: Shield\nA hit that would take two hearts takes only one.");
     ASSERT_TRUE(StepOut(play));
     EXPECT_EQ(Captain()->Get<Life>()->LifeT, Captain()->Get<Life>()->Full());
     perks.DodajPerkiZdobytePozaGra("Perks/FireRate");
@@ -240,7 +240,7 @@ TEST(Perks, AreExplainedOnTheTripTheyAreFor) {
     ASSERT_TRUE(GoToAPlanet(play));
     const Ref<Object> notes = play.FindA<MenagerPowiadomien>()->object;
     ASSERT_GT(notes->ChildCount(), 0);
-    EXPECT_TRUE(notes->Child(0)->GetBelow<Label>()->Text().starts_with("Found before, works now: Hot shots\nShots of your pistol"));
+    EXPECT_TRUE(notes->Child(0)->GetBelow<Label>()->Text().starts_with("Helps on this mission: Hot shots\nShots of your pistol"));
     play.Run(0.7f);
     play.Picture("perk-helps");
     constexpr float Task = 400;   // pixels, where a long one begins

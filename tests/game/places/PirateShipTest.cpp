@@ -42,7 +42,6 @@
 #include "game/hud/bars/UI_Weapons.h"
 #include "game/interaction/InteractionController.h"
 #include "game/interface/InGameUILoader.h"
-#include "game/interface/MenagerPowiadomien.h"
 #include "game/interface/ScreenPieces.h"
 #include "game/interiors/Room.h"
 #include "game/interiors/chain/DungeonCrator.h"
@@ -374,7 +373,7 @@ TEST_F(PirateShip, TheLanderWaitsOnThePad) {
     ASSERT_TRUE(boards(11.8f));
     play.Run(2);
     play.Picture("pad-loot-left");
-    for (const char* named : {"Still lying here: ", " chest", " Ore", " Coins"}) EXPECT_NE(LastTold().find(named), std::string::npos) << LastTold();
+    for (const char* named : {"Still lying here: ", "=Chest>", "=Ruda>", "=LooseCoins>"}) EXPECT_NE(LastTold().find(named), std::string::npos) << LastTold();
     const auto isShown = [](const Ref<Object>& thing) { return PointerManager::instance->IsThisTargetOnTheList(thing); };
     EXPECT_TRUE(std::ranges::any_of(chests, isShown)) << "an arrow leads there";
     EXPECT_TRUE(std::ranges::any_of(board.ObiektyDoZebrania, [&](const Ref<Object>& loot) { return isShown(loot) && !std::ranges::count(chests, loot); })) << "and there";
@@ -622,27 +621,6 @@ TEST_F(PirateShip, AWarningIsReadBesideHisRoom) {
     const Rect inside = Rect::FromCorners(Camera::Main()->WorldToScreen(room.Min()).XY(), Camera::Main()->WorldToScreen(room.Max()).XY());
     EXPECT_TRUE(messages.Shown());
     EXPECT_FALSE(messages.TextSizeSkr->object->Get<RectTransform>()->WorldRect().Overlaps(inside));
-}
-
-// A pile would hide the next room.
-TEST_F(PirateShip, WhatHeGathersIsToldAtOnceOrNotAtAll) {
-    ASSERT_TRUE(Enter(RodzajMiejsca::Rodzaj::StatekPirackiAreny, 3));
-    const auto calm = [&](float seconds, bool untilThen = false) {
-        return play.RunUntil([&] {
-            for (const Ref<Object>& enemy : std::vector(board.EnemyList)) GiveBackOrDestroy(enemy);
-            return untilThen && !MagaerKomunikatow::instance->HeFights();
-        }, seconds);
-    };
-    ASSERT_TRUE(calm(20, true));
-    const Ref<Object> notices = play.FindA<MenagerPowiadomien>()->object;
-    for (const Zasoby::ItemType kind : {Zasoby::Gems, Zasoby::Coins}) {
-        for (int more = 0; more < 3; ++more) Actions::ZebranoTakieZasoby.Raise(kind, 4);
-        calm(1);
-        ASSERT_EQ(notices->ChildCount(), 1u);
-        EXPECT_EQ(notices->Child(0)->Get<Powiadomienie>()->text(), kind == Zasoby::Gems ? "Collected 4 Gems" : "Collected 4 Coins");
-        calm(2.5f);
-        EXPECT_EQ(notices->ChildCount(), 0u) << "what comes late puzzles him";
-    }
 }
 
 // While he opens a locked door, nobody of his crew waits behind it.

@@ -36,10 +36,10 @@ TEST(ShipAlerts, TellOfEachTroubleAndLeadThere) {
     play.Picture("alerts");
     ASSERT_EQ(cards->Items().size(), 3u);
     EXPECT_EQ(cards->Items()[0]->Event()->EventId, ShipEventGameplayBridge::FireEventId);
-    EXPECT_EQ(cards->Items()[0]->titleText->Text(), "Fire! ×2");
+    EXPECT_EQ(cards->Items()[0]->titleText->Text(), "Fire on the ship ×2");
     EXPECT_EQ(cards->Items()[1]->Event()->EventId, ShipEventGameplayBridge::OxygenLeakEventId);
     Language::Set("pl");
-    EXPECT_EQ(cards->Items()[0]->titleText->Text(), "Pożar! ×2");
+    EXPECT_EQ(cards->Items()[0]->titleText->Text(), "Pożar na statku ×2");
     Language::Set("en");
     play.Run(5);
     EXPECT_TRUE(cards->Items()[0]->IsExpanded()) << "it lies beside the ship";
