@@ -21,7 +21,6 @@
 #include "game/items/perks/PerkCollectEffect.h"
 #include "game/items/perks/PerkData.h"
 #include "game/items/perks/Perks_Ikon.h"
-#include "game/items/store/MyResources.h"
 #include "game/save/Actions.h"
 #include "game/save/DataCr.h"
 #include "game/ship/stores/ZasobyNaStatku.h"
@@ -92,7 +91,7 @@ void UI_DanieNagrody::DajNagrodeZBoxa(Rewards NagrodaListT) {
     for (NagrodaComp& reward : ListaNagrod) {
         if (const Pack* pack = PackOf(reward.jakaNagroda); pack && pack->amount > 0) reward.ilosc = pack->amount;
         if (reward.jakaNagroda != Kind::PerksPack || perkData->AllPerks.empty()) continue;
-        reward.nazwa = Random::Of(perkData->Found())->name;
+        reward.nazwa = Random::Of(perkData->AllPerks)->name;
     }
     for (const NagrodaComp& reward : ListaNagrod) Give(reward);   // at once: the box has gone, and a phone may end the game while he looks
 }
@@ -170,7 +169,6 @@ void UI_DanieNagrody::CollectBtn() {
 void UI_DanieNagrody::Give(const NagrodaComp& reward) {
     if (const Pack* pack = PackOf(reward.jakaNagroda)) {
         if (ZasobyNaStatku::instance) ZasobyNaStatku::instance->DodajZasobDoSkrzyni(pack->type, reward.ilosc);
-        if (pack->type == Zasoby::Coins && MojeZasoby::instance) MojeZasoby::instance->myResources->AddItems(Zasoby::Coins, reward.ilosc, false);   // as those he picks up
     } else if (perkData->GetPerkByName(reward.nazwa)) {
         perkData->DodajPerkiZdobytePozaGra(reward.nazwa);
     }

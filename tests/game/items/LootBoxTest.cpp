@@ -5,6 +5,8 @@
 #include "engine/language/Language.h"
 #include "engine/render/Camera.h"
 #include "engine/ui/Control.h"
+#include "engine/ui/Label.h"
+#include "engine/window/Screen.h"
 #include "game/flow/GameMenager.h"
 #include "game/flow/TimeManager.h"
 #include "game/flow/startup/TermsOfUse.h"
@@ -68,7 +70,7 @@ TEST_F(LootBox, TheFirstOneWaitsInTheSecondArea) {
     play.Run(1);
     EXPECT_FALSE(play.IsOpen("UI_DanieNagrody"));
     EXPECT_EQ(Stock(Zasoby::Coins), coins + 100);
-    EXPECT_EQ(purse.GetItemsAmmount(Zasoby::Coins), his + 100) << "like coins that he picks up";
+    EXPECT_EQ(purse.GetItemsAmmount(Zasoby::Coins), his) << "they are the ship's alone";
     EXPECT_EQ(Stock(Zasoby::Gems), gems + 35);
     EXPECT_EQ(DataCr::instance->LoadInt("FreeLootBox"), 1);
 }
@@ -119,6 +121,10 @@ TEST_F(LootBox, HoldsWhatTheShipLacks) {
     play.Run(1.6f);
     play.Picture("loot-box-open");
     EXPECT_EQ(UI_DanieNagrody::instance->Kontener->object->ChildCount(), 3u) << "nobody knows what guns are in it";
+    Screen::SetSize(1560, 720);   // he turns his phone
+    play.Run(0.3f);
+    play.Picture("loot-box-flat");
+    EXPECT_GT(UI_DanieNagrody::instance->words->Rectangle().WorldRect().y, 0) << "what the perk does";
     play.Press(Key::Enter);
     play.Run(0.4f);
     EXPECT_TRUE(play.Find("FlyingPerk(Clone)")) << "it flies to his face";
