@@ -25,7 +25,7 @@
 #include "game/ui/pieces/Standstill.h"
 #include "game/ui/pieces/TextSize.h"
 
-DESCRIBE(UI_Weapons, Kontener, TextIleAmmo, WeaponImage, ProgressBar, BiblioBroni, tool, trigger, another, anotherImage, word, wordImage, gadgets, MaxWifthOfIcon, NextWeapon, HideWord)
+DESCRIBE(UI_Weapons, Kontener, TextIleAmmo, IkoNieskonczonosci, WeaponImage, ProgressBar, BiblioBroni, tool, trigger, another, anotherImage, word, wordImage, gadgets, MaxWifthOfIcon, NextWeapon, HideWord)
 
 void UI_Weapons::OnEnable() {
     Actions::ShowWeaponUI.Add(this, &UI_Weapons::ShowWeaponUI);
@@ -140,6 +140,7 @@ void UI_Weapons::ChangeWeapon(Ref<WeaponObject> weaponObject) {
 void UI_Weapons::ChangeAmmo(int ammo) {
     if (!WybranaBron) return;
     TextIleAmmo->SetText(WybranaBron->InfonityAmmo ? "" : std::to_string(ammo));
+    IkoNieskonczonosci->SetActive(WybranaBron->InfonityAmmo);
 }
 
 static bool Digs() {
@@ -151,7 +152,7 @@ static bool Digs() {
 void UI_Weapons::ShowHand() {
     if (!WybranaBron) return;
     const bool digs = tool && Digs();
-    TextIleAmmo->object->Parent()->SetActive(!digs && !WybranaBron->InfonityAmmo);
+    TextIleAmmo->object->Parent()->SetActive(!digs);
     const Ref<Sprite>& held = digs ? tool : WybranaBron->IconGun;
     if (WeaponImage->GetSprite() == held) return;
     WeaponImage->SetSprite(held);

@@ -13,12 +13,13 @@ class Sprite;
 class TextSize;
 class WeaponObject;
 
-// The weapon corner: what the captain has in hand, how many shots are left where they are counted, and the magazine as a ring
-// once some are missing. A finger on it pulls the trigger, the small button beside it takes the next weapon.
+// The weapon corner: what the captain has in hand, how many shots are left, and the magazine as a ring once some are missing.
+// A finger on it pulls the trigger, the small button beside it takes the next weapon.
 class UI_Weapons : public Component {
 public:
     Ref<Object> Kontener;              // all of it
     Ref<Label> TextIleAmmo;
+    Ref<Object> IkoNieskonczonosci;    // in its place for a weapon that never runs dry
     Ref<Picture> WeaponImage, ProgressBar;   // the ring
     Ref<::BiblioBroni> BiblioBroni;    // what the captain owns
     Ref<Sprite> tool;                  // in place of the weapon while he digs

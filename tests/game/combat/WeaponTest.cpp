@@ -192,7 +192,7 @@ TEST(Weapons, OnAPhoneEveryWeaponFiresByItself) {
         const Ref<WeaponObject> weapon = Weapon(name);
         range.weapon->ZebralemBron(weapon, 3);
         EXPECT_TRUE(word->object->Active());
-        EXPECT_TRUE(word->Text().ends_with(": for this trip only")) << word->Text();
+        EXPECT_TRUE(word->Text().ends_with(": for this mission only")) << word->Text();
         const Ref<Life> big = range.Bug(range.captain->Get<UfoGunControll>()->AimObjLookAt->ToWorld().right.XY() * -4)->Get<Life>();
         big->LifeMax = big->LifeT = 40;
         EXPECT_TRUE(range.RunUntil([&] { return range.shots > 0; }, 2));
@@ -317,7 +317,8 @@ TEST(Weapons, SwitchToTheNextOneWithShots) {
     play.Frame();
     EXPECT_TRUE(corner->another->object->Active());
     for (int i = 0; i < 5; ++i) play.weapon->OdbierzPocisk();
-    EXPECT_EQ(corner->TextIleAmmo->Text(), "") << "it never runs dry";
+    EXPECT_EQ(corner->TextIleAmmo->Text(), "");
+    EXPECT_TRUE(corner->IkoNieskonczonosci->Active()) << "it never runs dry";
     EXPECT_EQ(play.weapon->WybranaBrom, Weapon("Pistol")) << "the last shot was fired";
     owned = {{Weapon("Pistol"), 0}, {Weapon("Launcher"), 3}, {Weapon("Rifle"), 1}};
     play.weapon->WybieramBron(Weapon("Rifle"), true);
