@@ -88,7 +88,7 @@ std::string GameOverLeaderboardPanel::BestText() const {
 }
 
 void GameOverLeaderboardPanel::Reveal(Ref<AudioEvent_> revealSound, Ref<AudioEvent_> newBestSound) {
-    constexpr float NewBestRevealDelay = 0.4f;   // s: he reads it together with the number
+    constexpr float NewBestRevealDelay = 1;   // s
     if (std::exchange(revealed, true)) return;
     if (revealSound) revealSound->Play(1, 0.9f);
     Tweens::To(canvasGroup, [group = canvasGroup] { return group->Alpha(); }, [group = canvasGroup](float now) { group->SetAlpha(now); }, 1, 0.18f).SetRealTime();

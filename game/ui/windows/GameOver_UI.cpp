@@ -51,9 +51,7 @@ void GameOver_UI::Start() {
     if (JakaKartaJestem != NewAreaUnlock) CloseExpedition();
     constexpr float Lower = 85;
     if (!leaderboardPanel && continueButton) continueButton->ParentRect()->SetAnchoredPosition({0, -Lower});   // no bests stand below
-    counted = JakaKartaJestem == NewAreaUnlock;
-    if (counted) return;
-    ShowButton(false);
+    if (JakaKartaJestem == NewAreaUnlock) return;
     CountCargo();
     MakeRoom();
     if (JakaKartaJestem == GameOver) GameMenager::instance->SettleDeath();
@@ -156,18 +154,7 @@ void GameOver_UI::CountCargo() {
         for (int i = 0; i < goods.lost; ++i) hold.erase(std::ranges::find(hold, goods.type));
     }
     count(std::exchange(GameMenager::instance->MagazynStatkuOB->SentAhead, {}));   // nobody loses these
-    GatherSeeds();
     if (JakaKartaJestem == Sukcess) AddPerks();
-}
-
-// Four kinds of them would hide the rest; which is which, he learns at their gardens.
-void GameOver_UI::GatherSeeds() {
-    const auto seeds = std::ranges::stable_partition(DoZesp, [](const Cargo& goods) { return !IsSeed(goods.type); });
-    while (seeds.size() > 1 && &seeds.front() != &DoZesp.back()) {
-        seeds.front().count += DoZesp.back().count;
-        seeds.front().lost += DoZesp.back().lost;
-        DoZesp.pop_back();
-    }
 }
 
 // They begin with his next trip: or he would wonder at them there. Found guns end with this one, so he hasn't won them.
@@ -201,7 +188,6 @@ void GameOver_UI::MakeRoom() {
 }
 
 void GameOver_UI::ShowCargo() {
-    if (counted) return;
     constexpr float First = 0.4f, Each = 0.15f, Scores = 0.25f;   // s
     const float all = First + Each * static_cast<float>(DoZesp.size());
     AnimPasek->SetActive(!DoZesp.empty());
@@ -247,14 +233,12 @@ void GameOver_UI::CloseExpedition() {
     const int zone = DataCr::instance->InstDataKlas->Level;
     const Ref<LeaderboardManager>& boards = LeaderboardManager::Instance;
     leaderboardResult = boards ? boards->FinishExpedition(zone) : LeaderboardResult{.Zone = zone, .DeepestJourneyBest = zone};
-    if (JakaKartaJestem != Sukcess || leaderboardResult.ExpeditionKills < 1) return;   // nobody is praised for none
+    if (JakaKartaJestem != Sukcess) return;
     if (!continueButton) return Log::Warning("[Leaderboards] GameOver_UI has no Continue RectTransform; result panel skipped.", this);
     leaderboardPanel = GameOverLeaderboardPanel::Create(continueButton->ParentRect(), continueButton, scorePanelFrameSprite, TextTop, leaderboardResult);
 }
 
 void GameOver_UI::ShowScores() {
-    if (std::exchange(counted, true)) return;
-    ShowButton(true);
     if (!leaderboardPanel) return;
     leaderboardPanel->Reveal(scoresRevealSound, newBestSound);
     if (!LeaderboardManager::Instance) return;
@@ -265,23 +249,7 @@ void GameOver_UI::ShowScores() {
 
 // --- On -----------------------------------------------------------------------------------------------------------------
 
-void GameOver_UI::ShowAll() {
-    AnimPasek->SetActive(AnimPasek->ActiveSelf() || !DoZesp.empty());
-    while (!DoZesp.empty()) ShowNextIcon();
-    ShowScores();
-}
-
-// Unseen it can still be pressed: that shows the rest at once.
-void GameOver_UI::ShowButton(bool on) {
-    if (continueButton) continueButton->object->GetOrAdd<OpacityGroup>()->SetAlpha(on ? 1 : 0);
-}
-
-void GameOver_UI::OnPointerClick(PointerEvent&) {
-    if (!counted && GameMenager::instance) ShowAll();
-}
-
 void GameOver_UI::BtnContinue() {
-    if (!counted && GameMenager::instance) return ShowAll();
     if (std::exchange(left, true)) return;
     GameMenager& flow = *GameMenager::instance;
     standstill.End();

@@ -17,7 +17,6 @@ class GameOverLeaderboardPanel;
 class Label;
 class RectTransform;
 class Sprite;
-struct PointerEvent;
 
 // The card at the end of a run: what he brings home, what his death cost, his bests. Aboard it tells that the ship can leap.
 class GameOver_UI : public Component {
@@ -50,13 +49,12 @@ public:
     LeaderboardResult leaderboardResult;
     JakaKarta JakaKartaJestem = GameOver;
 
-    void BtnContinue();   // the first time shows what is still to come; then it works once
+    void BtnContinue();   // works once
     void UpdateLayoutElementS();
     void InvokeUnscaled(std::function<void()> method, float delay);   // s, real time
 
     void Start();
     void Update();
-    void OnPointerClick(PointerEvent& event);   // anywhere beside the button: the same
     void OnDestroy() { standstill.End(); }
 
 private:
@@ -65,17 +63,14 @@ private:
     void ShowCaptain();
     void CloseExpedition();
     void CountCargo();
-    void GatherSeeds();
     void AddPerks();
     void MakeRoom();
     void ShowCargo();
     void ShowNextIcon();
     void ShowScores();
-    void ShowAll();
-    void ShowButton(bool on);
 
     Standstill standstill;
     size_t inFirstRow = 0;
     float bandWidth = 0, secondRow = 0;   // canvas units; how high that is
-    bool counted = false, left = false;
+    bool left = false;
 };

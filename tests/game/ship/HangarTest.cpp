@@ -218,9 +218,13 @@ TEST(Hangar, LandsAfterATripUnloadsAndLetsHimOut) {
         ASSERT_TRUE(BeginOnACalmPlanet(play));
         GameMenager& flow = *GameMenager::instance;
         flow.MagazynStatkuOB->Dodanie(Zasoby::Ruda, 4);
-        if (dead) Captain()->Get<DeathEffectManager>()->TestDeath();
-        play.Run(dead ? 4 : 0);
-        dead ? play.FindA<GameOver_UI>()->BtnContinue() : flow.BtnKoniecGryPoSukcesie();
+        if (dead) {
+            Captain()->Get<DeathEffectManager>()->TestDeath();
+            ASSERT_TRUE(play.RunUntil([&] { return play.IsOpen("GameOver"); }, 5));
+            play.FindA<GameOver_UI>()->BtnContinue();   // before all is counted
+        } else {
+            flow.BtnKoniecGryPoSukcesie();
+        }
         ASSERT_TRUE(play.RunUntil([] { return Hangar::instance && Hangar::instance->object->Active(); }, 5));
         Hangar& hangar = *Hangar::instance;
         play.Run(2);
