@@ -14,13 +14,11 @@
 #include "engine/window/Screen.h"
 #include "game/interface/ShortTexts.h"
 #include "game/interface/Themes.h"
-#include "game/interiors/Room.h"
 #include "game/items/store/Bibl_AllZasoby.h"
 #include "game/items/store/SO_StoreShipPart.h"
 #include "game/save/Actions.h"
 #include "game/save/DataCr.h"
 #include "game/save/MyFunction.h"
-#include "game/ship/hub/MyShip_Manager.h"
 
 DESCRIBE(Powiadomienie, customText, Ikonka, stays)
 DESCRIBE(MenagerPowiadomien, MyFunctionSkr, notice)
@@ -49,9 +47,6 @@ void Powiadomienie::Show() {
 void MenagerPowiadomien::OnEnable() { Actions::ZebranoTakieZasoby.Add(this, &MenagerPowiadomien::DodajPowiadomienie); }
 void MenagerPowiadomien::OnDisable() { Actions::ZebranoTakieZasoby.Remove(this, &MenagerPowiadomien::DodajPowiadomienie); }
 
-// Of a pirate ship: a pile would hide a whole one.
-static bool InSmallRooms() { return !MyShip_Manager::instance && FindAny<Room>(); }
-
 // Once, at home, and not before they are of use.
 static void TellWhatTokensAreFor() {
     constexpr const char* Told = "TokensTold";
@@ -71,7 +66,6 @@ std::string MenagerPowiadomien::NameOf(Zasoby::ItemType item, int count) {
 
 void MenagerPowiadomien::DodajPowiadomienie(Zasoby::ItemType item, int ile) {
     if (item == Zasoby::BuildingTokens) TellWhatTokensAreFor();
-    if (MagaerKomunikatow::HeFights() || (object->ChildCount() > 0 && InSmallRooms() && !NeedsExplaining(item))) return;
     Ref<Bibl_AllZasoby> resources = Assets::Find<Bibl_AllZasoby>("AllZasoby");
     Add(resources ? resources->GetCurrencyIcon(item) : nullptr, [=] {
         return Format(Language::Text("Zebrano"), {ile, NameOf(item, ile)}) + (NeedsExplaining(item) ? "\n" + Language::Text("HaulFor/" + Zasoby::NameOf(item)) : "");
@@ -89,9 +83,8 @@ void MenagerPowiadomien::Add(Ref<Sprite> icon, std::function<std::string()> text
         if (one && tellsOfAll && one->Ikonka->GetSprite() == icon) Destroy(one->object);
         return !one || (tellsOfAll && one->Ikonka->GetSprite() == icon);   // gone by themselves, or replaced
     });
-    constexpr int Upright = 2;   // more would cover what he digs
     const auto onlyCounts = [](const Ref<Powiadomienie>& one) { return one->text().find('\n') == std::string::npos; };
-    while (std::ssize(aktywnePowiadomienia) >= maksymalnaLiczbaPowiadomien || (Screen::Upright() && std::ranges::count_if(aktywnePowiadomienia, onlyCounts) >= Upright)) {
+    while (std::ssize(aktywnePowiadomienia) >= maksymalnaLiczbaPowiadomien) {
         auto out = std::ranges::find_if(aktywnePowiadomienia, onlyCounts);
         if (out == aktywnePowiadomienia.end()) out = aktywnePowiadomienia.begin();
         Destroy((*out)->object);

@@ -25,11 +25,10 @@ public:
     void Show();
 };
 
-// A short stack of what the player gathered, the newest on top. The counters alone tell what he gathers while he fights on a
-// trip, and, in a pirate ship, while a note stands there: a late one would puzzle him.
+// A short stack of what the player gathered, the newest on top.
 class MenagerPowiadomien : public Component {
 public:
-    static constexpr int maksymalnaLiczbaPowiadomien = 4;   // more push the oldest out, but first those that explain nothing; on an upright phone two of these
+    static constexpr int maksymalnaLiczbaPowiadomien = 4;   // more push the oldest out, but first those that explain nothing
 
     Ref<MyFunction> MyFunctionSkr;
     Ref<Object> notice;      // template of one
@@ -37,7 +36,7 @@ public:
     static std::string NameOf(Zasoby::ItemType item, int count);   // "Potato", "Potatoes"
     void DodajPowiadomienie(Zasoby::ItemType item, int ile);
     void Add(Ref<Sprite> icon, std::function<std::string()> text, bool tellsOfAll = false);   // tellsOfAll: takes the place of an older one with this icon
-    static void TellOf(Object& thing, const char* term);   // with its picture; at once, also in a fight
+    static void TellOf(Object& thing, const char* term);   // with its picture
     void UpdatePowiadomieniePasek(Zasoby::ItemType, int) {}
 
     void OnEnable();

@@ -433,16 +433,14 @@ void UI_ShortInfo::OnCreate() {
 }
 
 Routine UI_ShortInfo::RemoveLater() {
-    constexpr float Least = 3;   // s
-    co_await RealSeconds(Least);
-    co_await RealSeconds(readIn - Least);
+    constexpr float Stays = 3;   // s
+    co_await RealSeconds(Stays);
     Usun();
 }
 
 void UI_ShortInfo::Usun() { MyLoader->UnloadUI(); }
 
 void UI_ShortInfo::ShowArea(const Ref<TextSize>& area, const std::string& text, bool typed) {
-    readIn = std::max(readIn, TimeToRead(text));
     area->Text->object->Parent()->SetActive(true);
     Write(area, text, typed);
 }

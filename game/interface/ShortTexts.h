@@ -96,8 +96,7 @@ private:
     std::string saidTerm, saidText;
 };
 
-// A short text at the top, in the middle or at the bottom of the screen. It goes by itself after three seconds, or when one
-// has had the time to read it.
+// A short text at the top, in the middle or at the bottom of the screen. It goes by itself after three seconds.
 class UI_ShortInfo : public Component {
 public:
     static inline Ref<UI_ShortInfo> instance;
@@ -115,5 +114,4 @@ public:
 private:
     void ShowArea(const Ref<TextSize>& area, const std::string& text, bool typed);
     Routine RemoveLater();
-    float readIn = 0;   // s, the longest of its texts
 };

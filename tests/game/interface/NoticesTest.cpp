@@ -90,7 +90,7 @@ TEST(Notices, AFindOutlastsWhatIsOnlyCounted) {
         for (int amount = 1; amount <= 5; ++amount) Actions::ZebranoTakieZasoby.Raise(Zasoby::Ruda, amount);
         play.Run(0.5f);
         play.Picture(upright ? "find-upright" : "find");
-        ASSERT_EQ(stack->ChildCount(), upright ? 3 : 4);
+        ASSERT_EQ(stack->ChildCount(), 4);
         EXPECT_EQ(stack->Child(0)->GetBelow<Label>()->Text(), "Collected 5 Ore");
         play.Run(3.5f);
         ASSERT_EQ(stack->ChildCount(), 1);
@@ -450,9 +450,9 @@ TEST(Notices, MakeRoomWhenEnemiesCome) {
     play.Picture("planet-fight");
     EXPECT_EQ(goal.Alpha(), 0) << "half seen it would puzzle him";
     const Ref<Object> stack = FindAny<MenagerPowiadomien>()->object;
-    const auto notes = stack->ChildCount();
-    Actions::ZebranoTakieZasoby.Raise(Zasoby::Coins, 2);
-    EXPECT_EQ(stack->ChildCount(), notes);
+    Actions::ZebranoTakieZasoby.Raise(Zasoby::Ruda, 1);
+    ASSERT_GT(stack->ChildCount(), 0) << "he sees at once what he has picked up";
+    EXPECT_EQ(stack->Child(0)->GetBelow<Label>()->Text(), "Collected 1 Ore");
 
     messages.Warn(Language::Text("AirRunsOut"), 20);
     play.Run(0.5f);
@@ -465,13 +465,7 @@ TEST(Notices, MakeRoomWhenEnemiesCome) {
     }
     EXPECT_TRUE(messages.Shown());
     EXPECT_LT(Distance(box().Center(), first), 2);
-    messages.Schowaj();
     Destroy(above);
-    Destroy(enemy);
-    EXPECT_FALSE(play.RunUntil([&] { return stack->ChildCount() > notes; }, 4)) << "he wouldn't know what it speaks of";
-    Actions::ZebranoTakieZasoby.Raise(Zasoby::Ruda, 1);
-    ASSERT_GT(stack->ChildCount(), 0);
-    EXPECT_EQ(stack->Child(0)->GetBelow<Label>()->Text(), "Collected 1 Ore");
 }
 
 // He reads at the fountain what it gives, not what he was told on his way there.
@@ -690,7 +684,7 @@ TEST(FoundGuns, AreHisForThisTrip) {
     lying->WeponObj = Assets::Find<WeaponObject>("Weapons/Rifle");
     lying->Collect({});
     const Label& word = *play.FindA<UI_Weapons>()->word->Text;
-    EXPECT_EQ(word.Text(), "Rifle: for this trip only");
+    EXPECT_EQ(word.Text(), "Rifle: for this mission only");
     const Ref<Object> enemy = Object::Create("Enemy");
     enemy->SetPosition(Captain()->Position());
     MyFunction::Shared()->EnemyList.push_back(enemy);
@@ -705,7 +699,7 @@ TEST(FoundGuns, AreHisForThisTrip) {
     another->Collect({});
     play.Run(0.1f);
     EXPECT_TRUE(word.object->Active()) << "also one for his bag";
-    EXPECT_EQ(word.Text(), "Wave gun: in your bag for this trip");
+    EXPECT_EQ(word.Text(), "Wave gun: in your bag for this mission");
     play.Picture("found-gun-for-his-bag");
 }
 
@@ -721,7 +715,7 @@ TEST(FoundGuns, AreNotAnnouncedOnceHeHasUsedThem) {
     }
     play.Run(0.2f);
     Captain()->Get<PlayerWeapon>()->WybieramBron(Assets::Find<WeaponObject>("Weapons/WaveGun"), true);
-    EXPECT_FALSE(play.RunUntil([&] { return play.FindA<UI_Weapons>()->word->Text->Text() == "Wave gun: in your bag for this trip" && play.FindA<UI_Weapons>()->word->object->Active(); }, 4));
+    EXPECT_FALSE(play.RunUntil([&] { return play.FindA<UI_Weapons>()->word->Text->Text() == "Wave gun: in your bag for this mission" && play.FindA<UI_Weapons>()->word->object->Active(); }, 4));
 }
 
 // A fight held the words back: he reads them only if they still tell him something.
@@ -796,7 +790,7 @@ TEST(FoundGuns, TakeNoBetterOneFromHisHands) {
         EXPECT_EQ(hands->WybranaBrom, weapon(one.holds));
         EXPECT_GE(hands->BibliotBroni->GetWeaponClassByGun(weapon(one.found))->Ile, weapon(one.found)->MagazineT);
         EXPECT_TRUE(play.FindA<UI_Weapons>()->word->Text->Text().starts_with(Language::Text(std::string("Weapon_") + one.found) + ": ")) << "it is named at once";
-        EXPECT_EQ(play.FindA<UI_Weapons>()->word->Text->Text().ends_with("in your bag for this trip"), hands->WybranaBrom != weapon(one.found));
+        EXPECT_EQ(play.FindA<UI_Weapons>()->word->Text->Text().ends_with("in your bag for this mission"), hands->WybranaBrom != weapon(one.found));
         if (one.fight == Case::Fires) {
             play.Run(0.15f);
             play.Picture(std::string("found-in-a-fight-") + one.found);

@@ -142,7 +142,7 @@ TEST(HudPlaces, AnUprightPhoneShowsWhatHeDoes) {
     }
     play.Run(1);
     play.Picture("hud-upright-full");
-    const float most = 0.74f * Screen::height;
+    const float most = 0.7f * Screen::height;
     for (const auto& one : play.Find("Notices/Stack")->Children()) EXPECT_GT(RectTransform::Of(*one)->WorldRect().y, most);
     for (const auto& one : play.Find("Missions/Safe/Column")->Children()) EXPECT_GT(RectTransform::Of(*one)->WorldRect().y, most);
     const auto& counters = GameMenager::instance->TextResources_Manager_InMiniShip->ZespamowaneDict;

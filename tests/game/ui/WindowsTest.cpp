@@ -131,15 +131,6 @@ TEST(ShortTexts, ANewOneTakesThePlaceOfTheOld) {
     EXPECT_FALSE(UI_ShortInfo::instance->OpisTextSizeUp->object->ActiveSelf());
     EXPECT_TRUE(UI_ShortInfo::instance->OpisTextSizeMiddle->object->ActiveSelf());
     play.Picture("short-text");
-}
-
-TEST(ShortTexts, StayUntilTheyAreRead) {
-    for (bool isLong : {false, true}) {
-        WindowGame play;
-        play.flow->OpenShowInfoOpisTop(isLong ? "You found a perk for your next mission: Big heart\nThe captain can take one more hit." : "Short", true);
-        play.Run(3.5f);
-        EXPECT_EQ(UI_ShortInfo::instance.Alive(), isLong);
-        play.Run(5);
-        EXPECT_FALSE(UI_ShortInfo::instance);
-    }
+    play.Run(1.5f);
+    EXPECT_FALSE(UI_ShortInfo::instance);
 }
