@@ -23,7 +23,6 @@
 #include "game/combat/guns/CzyWidzeWroga_Ufo.h"
 #include "game/combat/guns/EnemyAimPoints.h"
 #include "game/combat/guns/PlayerWeapon.h"
-#include "game/controls/ControlSystemManager.h"
 #include "game/save/Actions.h"
 #include "game/save/MyFunction.h"
 #include "game/ship/hazards/ShipHazardView.h"
@@ -53,16 +52,12 @@ void PlayerStateMenager::OnCreate() {
 void PlayerStateMenager::OnEnable() {
     if (!isPlayer) return;
     Actions::WlaczStateWalki.Add(this, &PlayerStateMenager::WlaczTrybWalki);
-    Actions::PlayerGetHurth.Add(this, &PlayerStateMenager::GotHurt);
 }
 
 void PlayerStateMenager::OnDisable() {
     CancelMiningStep();
     if (currentState == SpawaState.get() || IsPlantTrimming()) TransitionToState(IdleState.get());
-    if (isPlayer) {
-        Actions::WlaczStateWalki.Remove(this, &PlayerStateMenager::WlaczTrybWalki);
-        Actions::PlayerGetHurth.Remove(this, &PlayerStateMenager::GotHurt);
-    }
+    if (isPlayer) Actions::WlaczStateWalki.Remove(this, &PlayerStateMenager::WlaczTrybWalki);
     if (_iCzyWidze) _iCzyWidze->CzyWidze = false;
 }
 
@@ -74,31 +69,19 @@ void PlayerStateMenager::Update() {
     CheckEnvironment();
 }
 
-// An enemy in sight calls for the gun. Only who digs, trims or carries something goes on, and who has just dug waits until one
-// comes close.
+// An enemy in sight calls for the gun. Only who digs, trims or carries something goes on, and who has just begun to dig waits.
 void PlayerStateMenager::CheckEnvironment() {
     if (!CzyWidzeWrogaSkr) return;
     bool enemy = HasAttackTargetInRange();
     TargetDoKtoregoCeluje = enemy ? CzyWidzeWrogaSkr->WybranyWrogTenDoKtoregoCeluje : nullptr;
-    constexpr float AfterDigging = 4, Close = 4;   // s; world units
-    const bool ready = Time::Now() - KiedyByloKopanie >= AfterDigging || (enemy && Distance(TargetDoKtoregoCeluje->Position().XY(), object->Position().XY()) < Close);
+    constexpr float AfterDigging = 4;   // s
+    const bool ready = Time::Now() - KiedyByloKopanie >= AfterDigging;
     if (IsShipUnderAttack()) {
         if (enemy) TransitionToState(ComatState.get());
         else if (!CanEnterStateDuringShipAttack(currentState)) TransitionToState(IdleState.get());
     } else if (enemy && currentState != KopanieState.get() && currentState != NiesieState.get() && !IsPlantTrimming() && ready) {
         TransitionToState(ComatState.get());
     }
-}
-
-void PlayerStateMenager::GotHurt() {
-    constexpr float Again = 5;   // s: among many enemies he would never get on with his hole
-    if (Time::Now() - hurtAt > Again) hurtAt = Time::Now();
-    if (currentState == KopanieState.get() && Defends()) TransitionToState(ComatState.get());
-}
-
-bool PlayerStateMenager::Defends() const {
-    constexpr float Lasts = 1.5f;   // s
-    return ControlSystemManager::UsesTouch() && Time::Now() - hurtAt < Lasts && HasAttackTargetInRange();
 }
 
 // --- States

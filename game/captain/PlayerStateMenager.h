@@ -62,7 +62,7 @@ public:
     float RotationOffset = 0;                  // degrees, of the aim bone
     bool MogeSpawac = true;                    // he may use the repair tool
     bool MogeZbieracSmieci = false;            // he has learnt to clear junk away
-    float KiedyByloKopanie = -1000;            // game time at which he last began to dig; enemies wait a moment after that
+    float KiedyByloKopanie = -1000;            // game time at which he last began to dig: his gun waits a moment after that
 
     PlayerStateMenager();
 
@@ -87,7 +87,6 @@ public:
     bool CanCollectLoot() const { return !IsShipUnderAttack(); }
     bool CanEnterStateDuringShipAttack(const IPlayerState* state) const;
     bool HasAttackTargetInRange() const;
-    bool Defends() const;                      // he was just hurt, and sees an enemy: where the gun fires by itself, digging waits
 
     // --- A step into the cell that he has dug out, while which nothing else moves him
     bool TryApplyMiningStep();                 // in each physics step; true: it moved him
@@ -110,10 +109,8 @@ public:
 private:
     bool Works() const { return ActiveAndEnabled() && currentState; }
     void CheckEnvironment();
-    void GotHurt();
 
     IPlayerState* currentState;                // never none
-    float hurtAt = -1000;                      // game time
     float LastTimeCheckHasEnemyNearby = 0;     // s ago
     Ref<I_CzyWidze> _iCzyWidze;
 };

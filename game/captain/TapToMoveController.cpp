@@ -390,7 +390,7 @@ void TapToMoveController::MaintainMining(const Ref<GeneratorPlanety>& planet, co
     ufoControl->SetTapToMoveVelocity({});
     body->SetVelocity({});
     IPlayerState* digging = hands ? hands->KopanieState.get() : nullptr;
-    if (waitingForMining && (hands->CurrentState() == digging || hands->Defends())) return ForgetProgress();
+    if (waitingForMining && hands->CurrentState() == digging) return ForgetProgress();
     Ref<Collider> ground;
     Vector3 place;
     if (!digging || !PlanetTapRoutePlanner::TryGetMiningTarget(planet, step.planetCell, ground, place)) return FailRoute();

@@ -334,36 +334,10 @@ Vector2 New_Triger_Mine::AimAtGround() const {
     return hit && hit.collider->object->tag == TagToCheck ? aim : Vector2();
 }
 
-// Within reach, where he points: such a one comes before the ground.
-bool New_Triger_Mine::FacesEnemy() const {
-    constexpr float Near = 3, Wide = 1;   // world units: from him; to each side of the line
-    const PlayerStateMenager& state = *playerStateMenager;
-    const Ref<CzyWidzeWroga_Ufo>& sight = state.CzyWidzeWrogaSkr;
-    if (!sight || !state.AimObjLookAt || !WantsToDig()) return false;
-    const Ref<UfoControll> steering = object->Get<UfoControll>();
-    const Vector2 here = object->Position().XY(), aim = Touches() && steering ? steering->Push().Normalized() : state.AimObjLookAt->Right().XY();
-    return std::ranges::any_of(MyFunction::Shared()->EnemyList, [&](const Ref<Object>& enemy) {
-        if (!EnemyAimPoints::IsTargetUsable(enemy)) return false;
-        const Vector2 way = enemy->Position().XY() - here;
-        const float along = Dot(way, aim);
-        return way.Length() < Near && along > 0 && (way - aim * along).Length() < Wide && !Physics::Line(here, enemy->Position().XY(), ContactFilter(sight->MaskaScian, false));
-    });
-}
-
 bool New_Triger_Mine::AimsAside() const {
     constexpr float Aside = 45;   // degrees
     const Ref<Object>& aim = playerStateMenager->AimObjLookAt;
     return aim && AngleBetween(aim->Right().XY(), Push()) > Aside;
-}
-
-// He backs away from somebody until the ground stops him: his gun stays in his hands. On phones, where it fires by itself, whoever
-// goes on pushing digs.
-bool New_Triger_Mine::BacksAway() {
-    constexpr float Patience = 3;   // s
-    const PlayerStateMenager& state = *playerStateMenager;
-    if (!Nears(reach)) freeAt = Time::Now();
-    if (!state.HasAttackTargetInRange() || !AimsAside()) return false;
-    return !Touches() || (state.CurrentState() == state.ComatState.get() && Time::Now() < freeAt + Patience);
 }
 
 void New_Triger_Mine::Check() {
@@ -371,13 +345,8 @@ void New_Triger_Mine::Check() {
     PlayerStateMenager& state = *playerStateMenager;
     const IPlayerState* busy = state.CurrentState();
     pushes = false;
-    if (busy == state.SpawaState.get() || busy == state.Hakowanie_State.get() || state.Defends()) return;
+    if (busy == state.SpawaState.get() || busy == state.Hakowanie_State.get()) return;
     if (Ref<TapToMoveController> route = object->Get<TapToMoveController>(); route && route->IsMining()) return;   // it knows which cell
-    const bool backsAway = BacksAway();
-    if (!state.IsMiningMovementHeld() && (backsAway || FacesEnemy())) {
-        if (busy == state.KopanieState.get()) state.WlaczTrybWalki();
-        return;
-    }
     const Vector2 push = Push();
     if (push.Length() > 0.5f && state.IsMiningMovementHeld()) {
         pushes = true;

@@ -58,8 +58,6 @@ public:
 
 private:
     Vector2 AimAtGround() const;
-    bool FacesEnemy() const;
-    bool BacksAway();
     bool Begin(Vector2 way, RayHit& hit);
     void Bounce(const RayHit& hit, Vector2 way);
     void PutHammerAway();
@@ -69,7 +67,6 @@ private:
     bool pushes = false;
     Vector2 dugFrom{Infinity, Infinity};     // where he stood as he began with the last cell
     bool dugSideways = false;
-    float freeAt = 0;                        // when he last had no ground before him
     float bounced = 0;                       // when it did so last
     bool swings = false;                     // his hammer, at what is too hard
     int bounces = 0;                         // since he dug last

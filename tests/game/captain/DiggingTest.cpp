@@ -264,7 +264,7 @@ TEST(Digging, ATriggerHeldFromItCostsNoFoundShots) {
 }
 
 // He has dug, lets go, and at once points at a wasp: too far for the gun to find it by itself, but he sees it. On phones the gun
-// fires by itself at one that comes close.
+// fires by itself at one that comes close, some seconds after he began to dig.
 TEST(Digging, WhoFiresRightAfterItFires) {
     for (With with : {With::Mouse, With::Gamepad, With::Finger}) {
         SCOPED_TRACE(static_cast<int>(with));
@@ -294,7 +294,7 @@ TEST(Digging, WhoFiresRightAfterItFires) {
             wasp->SetPosition(start + away);
             device.Fire(true, onScreen(start + away), away.Normalized());
             return shots() < before || gun->WybranaBrom->AmmoInMagazineT < gun->WybranaBrom->MagazineT;   // on phones he may take another
-        }, 1));
+        }, with == With::Finger ? 4 : 1));
         play.Picture("fires-after-digging-" + std::to_string(static_cast<int>(with)));
     }
 }
@@ -361,38 +361,6 @@ TEST(Digging, GoesDownSlantwise) {
         EXPECT_LT(way.y, -3);
         play.Picture("digging-steps");
     }
-}
-
-// On a phone he digs as long as the thumb pushes; whoever bites him meanwhile is shot at first.
-TEST(Digging, WhoIsBittenMeanwhileShootsBack) {
-    Play play("", {.phone = true});
-    LegalConsentService::AcceptCurrentTerms();
-    ASSERT_TRUE(BeginOnACalmPlanet(play));
-    const Ref<PlayerStateMenager> hands = Captain()->Get<PlayerStateMenager>();
-    Device thumb(With::Finger);
-    thumb.Steer({0, -1});
-    ASSERT_TRUE(play.RunUntil([&] { return hands->CurrentState() == hands->KopanieState.get(); }, 3));
-    const Ref<Object> wasp = Pools::Get("P").Take(Templates::Find("Enemies/Wasp"), Captain()->Position().XY() + Vector2(0, 3));
-    wasp->Get<Life>()->LifeMax = wasp->Get<Life>()->LifeT = 90;
-    const Ref<WeaponObject> gun = Captain()->Get<PlayerWeapon>()->WybranaBrom;
-    auto fires = [&] {
-        wasp->SetPosition(Captain()->Position() + Vector3(0, 3));
-        return gun->AmmoInMagazineT < gun->MagazineT;
-    };
-    EXPECT_FALSE(play.RunUntil(fires, 0.5f));
-    DamageInfo bite(wasp, 1, 0, DamageType::Pocisk);
-    Captain()->Get<ITakeDamage>()->TakeDamage(bite);
-    EXPECT_TRUE(play.RunUntil(fires, 1));
-    play.Picture("bitten-while-digging");
-    const size_t before = CellsOfEarth();
-    for (int bites = 0; bites < 12; ++bites) {
-        Captain()->Get<Life>()->LifeT = 10;
-        Captain()->Get<ITakeDamage>()->TakeDamage(bite);
-        play.RunUntil([&] { return fires(), false; }, 0.4f);
-    }
-    EXPECT_LT(CellsOfEarth(), before) << "he goes on digging among them, too";
-    Destroy(wasp);
-    EXPECT_TRUE(play.RunUntil([&] { return hands->CurrentState() == hands->KopanieState.get(); }, 1)) << "he goes on";
 }
 
 // Both sticks point at ground a few steps off, and somebody is behind him: his few shots are not for the rock.
@@ -648,47 +616,6 @@ TEST(Digging, BeginsWhereHeAims) {
     }
 }
 
-// Whoever is at his feet, or beside him in a pit, comes before the ground that lies behind.
-TEST(Digging, WaitsForAnEnemyWithinReach) {
-    for (With with : {With::Mouse, With::Gamepad, With::Finger}) {
-        Play play("", {.phone = with == With::Finger});
-        Device device(with);
-        LegalConsentService::AcceptCurrentTerms();
-        ASSERT_TRUE(BeginOnACalmPlanet(play));
-        const Ref<Object>& captain = Captain();
-        for (bool steers : {false, true}) {
-            if (with == With::Finger && !steers) continue;
-            for (Vector2 place : {Vector2(0.2f, -0.9f), Vector2(0.9f, -0.8f), Vector2(-1.5f, -0.7f)}) {
-                SCOPED_TRACE(std::to_string(static_cast<int>(with)) + (steers ? " steers " : " stands ") + std::to_string(place.x));
-                const Ref<PlayerStateMenager> hands = captain->Get<PlayerStateMenager>();
-                EXPECT_TRUE(play.RunUntil([&] {   // he has the hammer in hand
-                    if (steers) device.Steer({0, -1});
-                    device.Fire(true, Camera::Main()->WorldToScreen(captain->Position() - Vector3(0, 3)).XY(), {0, -1});
-                    return hands->CurrentState() == hands->KopanieState.get();
-                }, 3));
-                const size_t before = CellsOfEarth();
-                Ref<Object> bug = Copy(Templates::Find("Enemies/Target"), captain->Position() + Vector3(place));
-                const Vector3 there = bug->Position();
-                const int full = bug->Get<Life>()->LifeT;
-                const Vector2 way = place.Normalized();
-                const Vector3 stands = captain->Position();
-                const bool hit = play.RunUntil([&] {
-                    captain->Get<Body>()->SetPosition(stands.XY());
-                    bug->SetPosition(there);
-                    if (steers) device.Steer(with == With::Finger ? way : Vector2(0, -1));
-                    device.Fire(true, Camera::Main()->WorldToScreen(there).XY(), way);
-                    return bug->Get<Life>()->LifeT < full;
-                }, 1);
-                EXPECT_TRUE(hit);
-                EXPECT_EQ(CellsOfEarth(), before);
-                device.LetGo();
-                DestroyNow(bug);
-                play.Run(1);
-            }
-        }
-    }
-}
-
 // Below him, and so far to his right; world units.
 static void OpenPit(float right) {
     TilemapControl& earth = *Place_Manager::instance->generatorPlanety->TmapContrZiemia;
@@ -728,8 +655,8 @@ TEST(Digging, EveryBlowCountsWithAnEnemyInSight) {
     EXPECT_LE(turns, 2);
 }
 
-// In a fight the ground stops him as he backs away from somebody: he goes on shooting. With nobody there he digs, wherever he points.
-TEST(Digging, WhoBacksIntoAWallGoesOnShooting) {
+// Somebody shoots at him from behind, his trigger points there: the hammer goes on until he lets go.
+TEST(Digging, GoesOnWithAnEnemyInSight) {
     for (With with : {With::Mouse, With::Gamepad, With::Finger}) {
         SCOPED_TRACE(static_cast<int>(with));
         Play play("", {.phone = with == With::Finger});
@@ -740,25 +667,26 @@ TEST(Digging, WhoBacksIntoAWallGoesOnShooting) {
         play.Run(1);   // he falls in
         const Ref<Object> bug = Copy(Templates::Find("Enemies/Target"), Captain()->Position() + Vector3(5, 1));
         bug->Get<Life>()->LifeMax = bug->Get<Life>()->LifeT = 500;
-        const auto fightOn = [&](Vector2 way, float seconds) {
+        const size_t before = CellsOfEarth();
+        const auto pushOn = [&](Vector2 way, float seconds) {
             play.RunUntil([&] {
                 const Vector3 there = Captain()->Position() + Vector3(4, 1);
-                if (bug) bug->SetPosition(there);
+                bug->SetPosition(there);
                 device.Steer(way);
                 device.Fire(true, Camera::Main()->WorldToScreen(there).XY(), Vector2(4, 1).Normalized());
                 return false;
             }, seconds);
         };
-        fightOn({}, 1);
-        fightOn({-1, 0}, 0.5f);   // he reaches the wall
-        const size_t before = CellsOfEarth();
-        fightOn({-1, 0}, 1.5f);
-        play.Picture("backs-into-a-wall-" + std::to_string(static_cast<int>(with)));
-        const Ref<PlayerStateMenager> hands = Captain()->Get<PlayerStateMenager>();
-        EXPECT_EQ(hands->CurrentState(), hands->ComatState.get());
-        EXPECT_EQ(CellsOfEarth(), before);
-        DestroyNow(bug);
-        fightOn({-1, 0}, 2.5f);
+        pushOn({-1, 0}, 2);
+        const PlayerStateMenager& hands = *Captain()->Get<PlayerStateMenager>();
+        EXPECT_EQ(hands.CurrentState(), hands.KopanieState.get());
         EXPECT_LT(CellsOfEarth(), before);
+        DamageInfo bite(bug, 1, 2, DamageType::Pocisk);
+        Captain()->Get<ITakeDamage>()->TakeDamage(bite);
+        pushOn({-1, 0}, 0.3f);
+        EXPECT_EQ(hands.CurrentState(), hands.KopanieState.get()) << "he was hurt";
+        play.Picture("digs-with-an-enemy-" + std::to_string(static_cast<int>(with)));
+        pushOn({}, 3);
+        EXPECT_EQ(hands.CurrentState(), hands.ComatState.get());
     }
 }

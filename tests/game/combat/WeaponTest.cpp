@@ -203,15 +203,14 @@ TEST(Weapons, OnAPhoneEveryWeaponFiresByItself) {
     }
 }
 
-// He has just dug, and an enemy far away waits; one beside him doesn't.
-TEST(Weapons, WhoHasDugShootsAtWhoComesClose) {
+// His gun comes 4 s after he began to dig, however near somebody is.
+TEST(Weapons, WhoHasJustDugShootsALittleLater) {
     Range range({.phone = true});
     range.captain->Get<PlayerStateMenager>()->KiedyByloKopanie = Time::Now();
-    range.Bug({-7, 1});
-    range.Run(1);
-    EXPECT_EQ(range.shots, 0);
     range.Bug({1.5f, 0});
-    range.Run(1);
+    range.Run(3.5f);
+    EXPECT_EQ(range.shots, 0);
+    range.Run(1.5f);
     EXPECT_GT(range.shots, 0);
 }
 
