@@ -110,7 +110,7 @@ std::vector<Vector3> SpamPozNaPlanecie::WithinReach(Vector3 somebody, int leastS
 // --- In the open
 
 Vector3 SpamPozNaPlanecie::PozycjaPozaMapaLeftTopRight() {
-    constexpr Vector3 Inside(5, 5, 0);   // world units; in a corner, too, or the walls around the place would hold it
+    constexpr Vector3 Inside(5, 8, 0);   // world units; in a corner, too, or the walls around the place would hold it
     Bounds place = GridManager::instance->GetBounds();
     Vector3 low = place.Min() + Inside, high = place.Max() - Inside, point;
     constexpr int Tries = 20;   // ground may reach the edge

@@ -399,6 +399,8 @@ TEST(Enemies, CarriersLeaveThePlanetAgain) {
         ASSERT_TRUE(GoToAPlanet(play));
         play.Find("Planet enemies")->SetActive(false);
         ASSERT_TRUE(StepOut(play));
+        constexpr float Carrier = 0.6f;   // half as high
+        for (int i = 0; i < 40; ++i) EXPECT_FALSE(Physics::OverlapCircle(SpamPozNaPlanecie::instance->PozycjaPozaMapaLeftTopRight().XY(), Carrier, ContactFilter({}, false)));
         std::vector<Ref<Object>> carriers;
         for (int i = 0; i < 6; ++i) carriers.push_back(Pools::Get("P").Take(Templates::Find("Enemies/Transportowiec"), Random::Of(*SpamPozNaPlanecie::instance->PozycjaPozaMApaKtoraNieKolidujeZZiemia())));
         for (const Ref<Object>& one : carriers) one->Get<Life>()->LifeT = 10000;
