@@ -115,14 +115,3 @@ Vector2 SteerThrough(const Collider& body, Vector2 push, bool rises) {
     constexpr float Gently = 0.5f;    // from so far on he goes slower, or he would overshoot
     return aside == Vector2() ? push : aside.Normalized() * (push.Length() * std::fmin(0.3f + aside.Length() / Gently, 1));
 }
-
-Vector2 Dive(const Collider& body, Vector2 push) {
-    constexpr float Meant = 0.5f, Fastest = 2;   // part of a full push; times as fast
-    constexpr float Brakes = 9, Lands = 3;       // world units above the ground
-    if (push.y > -Meant) return push;
-    const Bounds box = body.GetBounds();
-    const ContactFilter solid(Layers::Mask({"19_WallPlatform", "22-Ziemia", "ShipWalls", "ShipDoors", "Lander"}), false);
-    const RayHit ground = Physics::BoxCast(box.center.XY(), box.Size().XY() - Vector2(0.1f, 0.1f), 0, {0, -1}, Brakes, solid);
-    const float room = ground ? ground.distance : Brakes;
-    return {push.x, push.y * (1 + (Fastest - 1) * Clamp01((room - Lands) / (Brakes - Lands)))};
-}

@@ -12,8 +12,5 @@ class Collider;
 // Rises: he was last steered up, not down.
 Vector2 SteerThrough(const Collider& body, Vector2 push, bool rises);
 
-// Who flies down through the open dives, and comes to the ground, or to his lander, no faster than ever.
-Vector2 Dive(const Collider& body, Vector2 push);
-
 // There is a hatch in the floor below him or in the ceiling above.
 bool IsAtHatch(const Collider& body);

@@ -212,7 +212,7 @@ void UfoControll::PhysicsStep() {
     Vector2 input = ControlSystemManager::GetMovementInput(player);
     if (TryApplyInteractionAttraction(input, false)) return;
     if (std::fabs(input.y) > 0.3f) rises = input.y > 0;
-    if (hull && input != Vector2()) input = Dive(*hull, SteerThrough(*hull, input, rises));
+    if (hull && input != Vector2()) input = SteerThrough(*hull, input, rises);
     if (IsImprovedJoystickInputActive()) UpdateImprovedJoystickMovement(input);
     else ClassicJoystickStep(input);
 }

@@ -173,22 +173,3 @@ TEST(CaveEdge, HoldsNobodyByTheShoulder) {
         play.Release(Key::W);
     }
 }
-
-// From high up he is down quickly, and lands as softly as from a low place; beside a wall as well.
-TEST(Dive, IsQuickAndEndsSoftly) {
-    Play play("Captain");
-    const Ref<Object> captain = play.Find("Captain"), wall = Object::Create("Wall");
-    wall->layer = 19;
-    wall->SetPosition({3, 10, 0});
-    wall->Add<BoxCollider>()->SetSize({2, 16});
-    const Ref<Body> body = captain->Get<Body>();
-    Device stick(With::Gamepad);
-    for (const float aside : {0.0f, 0.3f}) {
-        body->SetPosition({1, 20});
-        play.Run(0.2f);
-        stick.Steer({aside, -0.95f});
-        EXPECT_TRUE(play.RunUntil([&] { return body->Position().y < -1.5f; }, 2)) << aside << " at " << body->Position().y;
-        EXPECT_GT(captain->Get<UfoControll>()->MyVelocity.y, -10);
-        stick.Steer({});
-    }
-}
