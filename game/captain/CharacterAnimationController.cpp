@@ -134,7 +134,7 @@ void CharacterAnimationController::MovementBlend() {
 
 void CharacterAnimationController::FlightBlend() {
     bool soft = UsesSoftFlight();
-    Vector2 flight = soft ? playerFlightPose->Velocity() : UpdateDirectionB ? VelocityObj : Vector2();   // who works stays upright
+    Vector2 flight = soft ? playerFlightPose->Velocity() : works ? Vector2() : VelocityObj;   // who works stays upright
     float fast = flight.Length(), full = soft ? FastFlySpeedFrom : FastFlySpeedFrom / 2;
     float blend = Clamp01((fast - MinFlySpeed) / std::max(full - MinFlySpeed, 0.01f));
     FlyBlendRightSmoth = SmoothDamp(FlyBlendRightSmoth, blend, FlyRightVelSmoth, 0.2f, Time::Delta());
@@ -144,6 +144,7 @@ void CharacterAnimationController::FlightBlend() {
     DirSmot = soft ? direction : SmoothDamp(DirSmot, direction, SmothDirVel, 0.1f, Time::Delta());
     animator->SetFloat("FlyBlendX", DirSmot.x);
     animator->SetFloat("FlyBlendY", DirSmot.y);
+    animator->SetBool("Backwards", !UpdateDirectionB && DirSmot.x * static_cast<float>(KiernkTempT) < -0.2f);   // he faces whom he shoots at
 }
 
 // --- Facing

@@ -72,6 +72,7 @@ public:
         IsFlyingDashEfekt.Raise(false);
     }
     void WorksHere(bool on) {             // others turn him meanwhile, and he draws nothing behind him
+        works = on;
         UpdateDirectionB = !on;
         on ? WylaczEfektDashPoSekundzie() : WlaczEfektDashPoSekundzie();
     }
@@ -105,6 +106,7 @@ private:
     Ref<UfoControll> ufoControl;
     Ref<PlayerWeapon> PlayerWeaponSkr;
     RoutineHandle PlayAnimaEnumE;
+    bool works = false;
     bool playsOne = false, hidesGun = false;   // one animation, without his gun
     bool isGrundedTemp = false;           // as last announced
     Vector2 velocitySmoothRef;
