@@ -8,6 +8,7 @@
 #include <vector>
 
 #include "engine/ai/PathAgent.h"
+#include "engine/math/Random.h"
 #include "engine/object/Describe.h"
 #include "engine/physics/Physics.h"
 #include "engine/time/Time.h"
@@ -111,21 +112,20 @@ static bool IsOpen(const GridGraph& graph, int node) {
     return graph.Walkable(node) && !ArenaManager::ShutsOut(place) && !Doors::Bars(place);
 }
 
-// Looks along all ways that lead from the captain. Who has a place keeps it, unless another one is much better.
+Vector2 IdzZaPlayerem::ZnajdzPOzycjeNaOkreguPlayera() const {
+    return MyFunction::Shared()->Player->Position().XY() + Direction(static_cast<float>(Random::Range(0, 360))) * Radius;
+}
+
+// Looks along all ways that lead from the captain for the place nearest to a new point on the circle about him.
 Vector2 IdzZaPlayerem::FindPlace() const {
     constexpr int Farthest = 20;   // nodes
     constexpr float Far = 8;       // units: who is farther away isn't with him
-    constexpr float PastHim = 3, Way = 0.6f, Stays = 6, Crowded = 60, Roomy = 1.5f, Blind = 15;   // in units farther away
-    const Vector2 captain = MyFunction::Shared()->Player->Position().XY();
+    constexpr float Crowded = 60, Roomy = 1.5f, Blind = 15;   // in units farther away
+    const Vector2 captain = MyFunction::Shared()->Player->Position().XY(), wish = ZnajdzPOzycjeNaOkreguPlayera();
     const Ref<Paths> paths = Paths::Active();
     const PathNode start = paths ? paths->Nearest(captain, Get<PathSeeker>()->graphMask) : PathNode();
-    if (!start) return captain + Vector2(0, Radius);
+    if (!start) return wish;
     const GridGraph& graph = paths->graphs[static_cast<size_t>(start.graph)];
-    constexpr float High = 4;
-    const bool flies = !Physics::Ray(captain, {0, -1}, High, ContactFilter(graph.obstacles, false));
-    const float inTheAir = flies ? 5 : 26;
-    const int own = agent->HasDestination() ? graph.NodeAt(agent->destination.XY()) : -1;
-    const Vector2 here = Position().XY();
 
     const Ref<Object> threat = Threat(captain);
     const float reach = Get<PlayerWeapon>()->WybranaBrom->RangeAtackT - 0.5f;
@@ -145,10 +145,9 @@ Vector2 IdzZaPlayerem::FindPlace() const {
     float least = Infinity;
     for (size_t i = 0; i < ways.size(); ++i) {
         const auto [node, steps] = ways[i];
-        bool stands = false;
-        const Vector2 place = PlaceAt(graph, node, stands);
+        const Vector2 place = PlaceAt(graph, node);
         const float away = Vector2(place.x - captain.x, 1.4f * (place.y - captain.y)).Length();   // the view is wider than high
-        float cost = std::fabs(away - Radius) + 3 * std::max(away - far, 0.0f) + (stands ? 0 : inTheAir) + (node == own && away < far && (stands || flies) ? -Stays : 0) + ((place.x - captain.x) * (here.x - captain.x) < 0 ? PastHim : 0) + Way * Distance(place, here);
+        float cost = Distance(place, wish) + 3 * std::max(away - far, 0.0f);
         if (inAShaft && away < OutOfSight && std::fabs(place.x - captain.x) < Wide) cost += 2 * Crowded;
         if (cost - Roomy < least) {
             constexpr float InAHatch = 40, InAFire = 100;
@@ -167,13 +166,11 @@ Vector2 IdzZaPlayerem::FindPlace() const {
     return best;
 }
 
-Vector2 IdzZaPlayerem::PlaceAt(const GridGraph& graph, int node, bool& stands) const {
+Vector2 IdzZaPlayerem::PlaceAt(const GridGraph& graph, int node) const {
     constexpr float Feet = CharacterAnimationController::FeetBelow + 0.03f;
     const Vector2 middle = graph.PositionOf(node);
-    if (graph.InAir(node)) return middle;
-    const RayHit ground = Physics::Ray(middle, {0, -1}, 2 * graph.nodeSize, ContactFilter(graph.obstacles, false));
-    stands = static_cast<bool>(ground);
-    return stands ? ground.point + Vector2(0, Feet) : middle;
+    const RayHit ground = graph.InAir(node) ? RayHit() : Physics::Ray(middle, {0, -1}, 2 * graph.nodeSize, ContactFilter(graph.obstacles, false));
+    return ground ? ground.point + Vector2(0, Feet) : middle;
 }
 
 // To whoever of the trip is there or on his way, to enemies, or to the lander, which would hide him; less than 0: they crowd.

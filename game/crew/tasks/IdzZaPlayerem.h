@@ -6,12 +6,11 @@
 class GridGraph;
 class PathAgent;
 
-// On a trip: stands near the captain, where there is ground, and goes after him when he leaves. Into a shaft the crew
-// follows one by one; in the air it floats about him.
+// On a trip: flies about the captain, from one point around him to the next. Into a shaft the crew follows one by one.
 class IdzZaPlayerem : public TreeAction {
 public:
-    float Radius = 5;                   // units from him, on his way: where one likes to be
-    float CoIleGenerujPOozycje = 0.6f;  // s between two looks for a better place
+    float Radius = 5;                // units from him
+    float CoIleGenerujPOozycje = 3;  // s until the next point
 
     void OnStart() override;
     TaskStatus OnUpdate() override;
@@ -19,8 +18,9 @@ public:
 
 private:
     void GoNear();
+    Vector2 ZnajdzPOzycjeNaOkreguPlayera() const;
     Vector2 FindPlace() const;
-    Vector2 PlaceAt(const GridGraph& graph, int node, bool& stands) const;   // of the middle of his body
+    Vector2 PlaceAt(const GridGraph& graph, int node) const;   // of the middle of his body
     float RoomAt(Vector2 place) const;
     Vector2 AwayFromOthers() const;     // units/s
     Vector2 AlongWalls(Vector2 push) const;

@@ -1,5 +1,8 @@
 #include <gtest/gtest.h>
 
+#include <set>
+#include <utility>
+
 #include "engine/animation/Animator.h"
 #include "engine/audio/SoundSource.h"
 #include "engine/camera/CameraRig.h"
@@ -14,7 +17,6 @@
 #include "engine/ui/Picture.h"
 #include "engine/ui/TouchJoystick.h"
 #include "engine/window/Screen.h"
-#include "game/captain/CharacterAnimationController.h"
 #include "game/captain/PlayerStateMenager.h"
 #include "game/captain/carrying/MenagerMagazynuStatku.h"
 #include "game/captain/lander/MiniStatek_Obsluga.h"
@@ -620,7 +622,7 @@ TEST(Lander, BringsTheCrewAlong) {
     play.Hold(Key::D);
     play.Run(8);
     play.Release(Key::D);
-    EXPECT_TRUE(within(18)) << "he doesn't outrun them";
+    EXPECT_TRUE(play.RunUntil([&] { return within(10); }, 5)) << "they catch up with him";
     std::vector<Ref<Object>> came = crew;
     GameMenager::instance->GotToMyShipPoWalce();
     ASSERT_TRUE(play.RunUntil([] { return Scenes::IsLoaded("MyShip"); }, 5));
@@ -654,21 +656,23 @@ TEST(Lander, TheCrewBoardsWithHim) {
     for (const Ref<Object>& one : crew) EXPECT_GT(Distance(one->Position(), lander->object->Position()), 1) << "he is stuck there";
 }
 
-// While he stays where he is, they stand on the ground, clear of each other and of the lander.
-TEST(Lander, TheCrewStandsAroundHimOnATrip) {
+// While he stays where he is, they fly about him, each to one place after the other.
+TEST(Lander, TheCrewFliesAboutHimOnATrip) {
     Play play;
     ASSERT_TRUE(BeginOnACalmPlanet(play));
-    Captain()->Get<Body>()->SetPosition(MyFunction::Shared()->StatekPlayer->Position().XY() + Vector2(4, 0));
-    play.Run(6);
-    std::vector<Ref<Object>> people = MiniStatek_Obsluga::instance->PomocnicyZesp;
-    ASSERT_GE(people.size(), 2u);
-    for (const Ref<Object>& one : people) EXPECT_TRUE(one->Get<CharacterAnimationController>()->IsCurrentlyGrounded());
-    people.push_back(Captain());
-    people.push_back(MyFunction::Shared()->StatekPlayer);
-    for (size_t a = 0; a < people.size(); ++a) {
-        for (size_t b = 0; b < a; ++b) EXPECT_GT(Distance(people[a]->Position().XY(), people[b]->Position().XY()), 2.4f) << a << " " << b;
+    play.Run(3);
+    const std::vector<Ref<Object>>& crew = MiniStatek_Obsluga::instance->PomocnicyZesp;
+    std::vector<std::set<std::pair<int, int>>> been(crew.size());   // places three units wide, from him
+    constexpr float Often = 0.5f;   // s
+    for (int look = 0; look < 60; ++look) {
+        play.Run(Often);
+        for (size_t i = 0; i < crew.size(); ++i) {
+            const Vector2 off = crew[i]->Position().XY() - Captain()->Position().XY();
+            EXPECT_LT(off.Length(), 12);
+            been[i].emplace(RoundToInt(off.x / 3), RoundToInt(off.y / 3));
+        }
     }
-    play.Picture("crew-stands-on-a-trip");
+    for (const auto& places : been) EXPECT_GT(places.size(), 6u);
 }
 
 // He flies to and fro among them, and nobody is inside another for more than a moment.
