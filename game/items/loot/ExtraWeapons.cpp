@@ -80,7 +80,7 @@ void ExtraWeapon_Ikon::Look() {
     IkonKontener->SetColor(color);
     _tweenScale.Kill();
     KontToScale->SetLocalScale(1);
-    if (usable) _tweenScale = Tweens::Scale(KontToScale, 1.12f, 0.5f).SetEase(Ease::OutQuad).SetLoops(-1, LoopKind::ThereAndBack);
+    if (usable) _tweenScale = Tweens::Scale(KontToScale, 1.3f, 0.5f).SetEase(Ease::OutQuad).SetLoops(-1, LoopKind::ThereAndBack);
 }
 
 void ExtraWeapon_Ikon::Update() {

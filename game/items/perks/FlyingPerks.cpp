@@ -51,11 +51,7 @@ bool SpamujFlyPowerupy::FreePlace(Vector3& place) const {
 
 void CameraSpawner::OnEnable() {
     Ref<Camera> camera = myFunction->WorldCamera();
-    const auto inSight = [&](const Ref<Object>& enemy) {
-        const Vector3 seen = enemy && enemy->Active() ? camera->WorldToViewport(enemy->Position()) : Vector3(-1, -1);
-        return seen.x > 0 && seen.x < 1 && seen.y > 0 && seen.y < 1;
-    };
-    if (!camera || !prefabDoSpawnu || std::ranges::none_of(myFunction->EnemyList, inSight)) return;   // else nobody knows why it rains
+    if (!camera || !prefabDoSpawnu) return;
     float depth = std::abs(wysokoscWSwiecie - camera->object->Position().z);
     Vector3 left = camera->ViewportToWorld({0, 1.1f, depth}), right = camera->ViewportToWorld({1, 1.1f, depth});
     for (int i = 0; i < liczbaObiektow; ++i) {

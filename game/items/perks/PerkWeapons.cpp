@@ -72,12 +72,11 @@ void RocketLauncher::Salwa() {
     StartRoutine(Salvo());
 }
 
-// With nobody there, or off to the wrong side, they would only hit the ground beside him.
+// Towards whom he fights, or in a tunnel they would hit its wall.
 Routine RocketLauncher::Salvo() {
     const Ref<PlayerStateMenager> captain = object->GetAbove<PlayerStateMenager>();
     for (int i = 0; i < IleRakiet; ++i) {
-        while (captain && !captain->HasAttackTargetInRange()) co_await Seconds(0.2f);
-        const Ref<Object> enemy = captain ? captain->CzyWidzeWrogaSkr->WybranyWrogTenDoKtoregoCeluje : nullptr;
+        const Ref<Object> enemy = captain && captain->HasAttackTargetInRange() ? captain->CzyWidzeWrogaSkr->WybranyWrogTenDoKtoregoCeluje : nullptr;
         const float way = enemy ? AngleOf((enemy->Position() - object->Position()).XY()) : 0;
         const Ref<HomingProjectile> rocket = Pools::Get("P").Take(PrefabRocket, object->Position(), Quaternion::AngleAxis(way, {0, 0, 1}))->Get<HomingProjectile>();
         if (enemy && rocket) rocket->target = enemy;   // not one behind a wall

@@ -22,7 +22,7 @@ public:
     void OnDisable() { CancelCalls(); }
 };
 
-// Lets rockets go that find their own way, one after the other, as soon as the captain has somebody before him.
+// Lets rockets go that find their own way, one after the other, now and then.
 class RocketLauncher : public Component {
 public:
     Ref<Object> PrefabRocket;         // template

@@ -9,7 +9,6 @@
 #include "game/combat/damage/BlastDamage.h"
 #include "game/combat/damage/Contracts.h"
 #include "game/combat/damage/Life.h"
-#include "game/combat/damage/TriggerDamage.h"
 #include "game/combat/shots/Projectiles.h"
 #include "game/flow/startup/TermsOfUse.h"
 #include "game/hud/bars/HealthBar.h"
@@ -247,17 +246,19 @@ TEST(Perks, AreExplainedOnTheTripTheyAreFor) {
     EXPECT_LT(notes->Child(0)->Get<RectTransform>()->WorldRect().Max().x, Task);
 }
 
-// Else it would only hit the ground beside him.
-TEST(Perks, ARocketWaitsForSomebodyToFlyTo) {
+TEST(Perks, ARocketFliesAtWhomHeFights) {
     Play play;
     ASSERT_TRUE(BeginOnACalmPlanet(play));
-    Captain()->GetBelow<RocketLauncher>(true)->Aktywuj(1);
-    const auto flies = [&] { return play.FindA<HomingProjectile>().Alive(); };
-    EXPECT_FALSE(play.RunUntil(flies, 7));
     const Ref<Object> enemy = Copy(Templates::Find("Enemies/Target"), Captain()->Position() + Vector3(-6, 2));
     enemy->Get<Life>()->LifeMax = enemy->Get<Life>()->LifeT = 100;
-    ASSERT_TRUE(play.RunUntil(flies, 3));
-    EXPECT_LT(play.FindA<HomingProjectile>()->object->ToWorld().right.x, -0.7f) << "he stands in a narrow tunnel";
+    Captain()->GetBelow<RocketLauncher>(true)->Aktywuj(1);
+    const auto flies = [] { return FindAny<HomingProjectile>().Alive(); };
+    EXPECT_FALSE(play.RunUntil(flies, 4.8f));
+    ASSERT_TRUE(play.RunUntil(flies, 0.4f));
+    EXPECT_LT(FindAny<HomingProjectile>()->object->ToWorld().right.x, -0.7f) << "he stands in a narrow tunnel";
+    DestroyNow(enemy);
+    ASSERT_TRUE(play.RunUntil([&] { return !flies(); }, 6));
+    EXPECT_TRUE(play.RunUntil(flies, 10)) << "nobody is there";
 }
 
 // A longer life is full where it has grown, also after he sat in his lander, and the bar shows it.
@@ -405,21 +406,4 @@ TEST(Perks, ASecondDiscoBallPlaysWhenTheFirstHasStopped) {
     EXPECT_GT(Distance(balls[0]->object->Position(), balls[1]->object->Position()), 1);
     play.Run(balls[0]->Lasts);
     EXPECT_TRUE(balls[1]->Party->Active() && !balls[0]->Party->Active());
-}
-
-TEST(Perks, HotStonesFallOnlyWhereAnEnemyIsSeen) {
-    Play play;
-    ASSERT_TRUE(BeginOnACalmPlanet(play));
-    const auto stones = [] { return std::ranges::count_if(FindAll<OnTriggerDamage>(), [](const Ref<OnTriggerDamage>& one) { return one->object->name.starts_with("Hot stone"); }); };
-    auto& enemies = MyFunction::Shared()->EnemyList;
-    enemies.clear();
-    const Ref<Object> rain = Copy(Templates::Find("Perks/Shower"))->FindChild("Rain");
-    const Ref<Object> enemy = Copy(Templates::Find("Props/Ore"), Captain()->Position() + Vector3(200, 0));
-    enemies.push_back(enemy);
-    rain->SetActive(true);
-    EXPECT_EQ(stones(), 0);
-    rain->SetActive(false);
-    enemy->SetPosition(Captain()->Position() + Vector3(3, 1));
-    rain->SetActive(true);
-    EXPECT_EQ(stones(), 9);
 }
