@@ -86,7 +86,6 @@ private:
     void FlushOwnedTerrainGeometry();
     static std::vector<Model> BuildModels(const CreatureMechEnemyLibrary& library);
     std::vector<Candidate> BuildCandidates() const;
-    static void KeepWithinReach(std::vector<Candidate>& places);
     bool Validate(Vector2 surface, const Model& model, bool requirePatrol, Vector2& centre);
     bool HasFooting(Vector2 centre, const Model& model, float ground);
     bool HasRoomToWalk(Vector2 centre, const Model& model, float ground);

@@ -73,15 +73,6 @@ std::vector<CreatureMechPlanetTrial::Model> CreatureMechPlanetTrial::BuildModels
     return models;
 }
 
-// Mountains reach far up: nobody waits on a peak that the captain, who comes down in the middle, would climb for minutes.
-void CreatureMechPlanetTrial::KeepWithinReach(std::vector<Candidate>& places) {
-    constexpr float Reach = 36;   // world units up or down
-    if (!GridManager::instance || places.empty()) return;
-    const float middle = GridManager::instance->GetCenterOfGridInWorldPoz().x;
-    const auto start = std::ranges::min_element(places, {}, [&](const Candidate& one) { return std::pair(std::abs(one.Surface.x - middle), -one.Surface.y); });
-    std::erase_if(places, [ground = start->Surface.y](const Candidate& one) { return std::abs(one.Surface.y - ground) > Reach; });
-}
-
 std::vector<CreatureMechPlanetTrial::Candidate> CreatureMechPlanetTrial::BuildCandidates() const {
     const GeneratorPlanety& planet = *owner->generatorPlanety;
     const float half = std::max(planet.GridCellSize, 0.1f) / 2;
@@ -93,8 +84,6 @@ std::vector<CreatureMechPlanetTrial::Candidate> CreatureMechPlanetTrial::BuildCa
         found.push_back({key, centre + Vector2(0, half)});
     }
     std::ranges::sort(found, {}, [](const Candidate& one) { return std::tuple(one.Key.x, one.Key.y, one.Key.z); });
-
-    KeepWithinReach(found);
 
     CreatureMechSeed2D seed(owner->SeedPlanety, 0x504C4143);
     for (int left = static_cast<int>(found.size()); left >= 2; --left) {

@@ -101,8 +101,7 @@ void CreatureQztTactics2D::NotePressure(Vector2 direction) {
 // --- Kneeling
 
 bool CreatureQztTactics2D::TryBeginFault() {
-    const int firm = core->tuning->legCount > 2 ? 2 : 1;   // on two legs it walks with one foot in the air
-    if (!faultPending || !life->Alive || core->Flying || core->SupportCount < firm) return false;
+    if (!faultPending || !life->Alive || core->Flying || core->SupportCount < 2) return false;
     if (!motor->jetpack || motor->jetpack->State != CreatureJetpackState2D::Stowed) return false;
     EndDesperate();
     faultPending = false;

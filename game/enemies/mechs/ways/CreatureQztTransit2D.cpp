@@ -184,8 +184,8 @@ bool CreatureQztTransit2D::Activate(const CreatureLandingSite2D& site, bool allo
         ++Flights;
         Reason = "przysiada przed odlotem";
         if (tactics) tactics->NotifyFlightPreparation();
+        Crouch();
     }
-    Crouch(hop ? 0.6f * preparationSeconds : preparationSeconds);
     if (combat) {
         combat->Cancel();
         combat->ResetPosture();
@@ -193,10 +193,9 @@ bool CreatureQztTransit2D::Activate(const CreatureLandingSite2D& site, bool allo
     return true;
 }
 
-// Whatever weighs tons dips before it leaps.
-void CreatureQztTransit2D::Crouch(float seconds) {
+void CreatureQztTransit2D::Crouch() {
     PreparingFlight = true;
-    preparationUntil = Time::Now() + seconds;
+    preparationUntil = Time::Now() + preparationSeconds;
     if (creature->SupportCount < 2) return;
     crouchedTuning = creature->tuning;
     standingHeight = crouchedTuning->standHeight;

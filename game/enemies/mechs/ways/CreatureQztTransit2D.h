@@ -61,7 +61,7 @@ private:
     bool MayDepart() const;
     bool TryPreferred(float across, float farthest, bool allowFlight);
     bool Activate(const CreatureLandingSite2D& site, bool allowFlight);
-    void Crouch(float seconds);
+    void Crouch();
     bool StillGood();
     CreatureSteering2D Stop(CreatureNavStatus2D status);
     CreatureSteering2D Going(CreatureMoveIntent2D intent) const;
