@@ -125,7 +125,7 @@ void CreatureSkin2D::DrawLegs(const Pencil& p, bool near, Color fill) const {
         if ((leg.side > 0) != near) continue;
         const auto [hip, knee, ankle, contact, normal] = CreatureLegPose2D::Sample(*creature, leg, p.alpha, true);
         p.ink.Taper(hip, knee, 1.3f * w + s * 0.018f, w + s * 0.018f, outline);
-        p.ink.Taper(knee, ankle, w + s * 0.016f, 0.58f * w + s * 0.016f, outline);
+        p.ink.Taper(knee, ankle, w + 0.016f, 0.58f * w + s * 0.016f, outline);
         p.ink.Taper(hip, knee, 1.3f * w, w, fill);
         p.ink.Taper(knee, ankle, w, 0.58f * w, fill);
         p.ink.Disc(knee, 1.3f * w, Lerp(fill, p.t.accentColor, 0.6f), 12);

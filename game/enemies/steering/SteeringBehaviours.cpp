@@ -1,7 +1,6 @@
 #include "game/enemies/steering/SteeringBehaviours.h"
 
 #include <algorithm>
-#include <utility>
 
 #include "engine/math/Random.h"
 #include "engine/object/Describe.h"
@@ -48,24 +47,16 @@ void SeekBehaviour::GetSteering(Votes&, Votes& interest, AIData& aiData) {
         reachedLastTarget = true;
         return;
     }
-    Vote(interest, Round(goal - here));
+    Vector2 way = goal - here;
+    if (IsStuck()) way = {static_cast<float>(Random::Range(-1, 1)), static_cast<float>(Random::Range(-1, 1))};
+    Vote(interest, way);
 }
 
-// Who hangs before a wall flies along it for a while, and back if that leads nowhere either.
-Vector2 SeekBehaviour::Round(Vector2 way) {
-    constexpr float OneSpot = 0.8f, Aside = 1.5f, Between = 0.3f;   // units; s; s between two votes of one flight
-    const Vector2 here = object->Position().XY();
-    const float now = Time::Now();
-    const bool anew = now - std::exchange(asked, now) > Between;
-    if (anew || Distance(here, last) > OneSpot) {
-        last = here;
-        since = now;
-    } else if (now - since > JakDlugoMozeBycBezRuchu) {
-        since = now;
-        side = side == 0 ? (Random::Range(0, 2) == 0 ? -1.0f : 1.0f) : now < roundUntil ? -side : side;
-        roundUntil = now + Aside;
-    }
-    return now < roundUntil ? Vector2(-way.y, way.x) * side : way;
+bool SeekBehaviour::IsStuck() {
+    Vector2 here = object->Position().XY();
+    still = Distance(here, last) < 0.01f ? still + 0.1f : 0;
+    last = here;
+    return still > JakDlugoMozeBycBezRuchu;
 }
 
 void FleeBehaviour::GetSteering(Votes&, Votes& interest, AIData& aiData) {

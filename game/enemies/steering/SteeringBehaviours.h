@@ -2,19 +2,18 @@
 
 #include "game/enemies/steering/Steering.h"
 
-// Towards the nearest target; round whatever stops it on the way.
+// Towards the nearest target.
 class SeekBehaviour : public SteeringBehaviour {
 public:
     float targetRechedThreshold = 0.5f;      // units: it has arrived
-    float JakDlugoMozeBycBezRuchu = 0.7f;    // s on one spot; then it looks for a way round
+    float JakDlugoMozeBycBezRuchu = 2;       // a tenth for each vote without moving; then it tries another way
     void GetSteering(Votes& danger, Votes& interest, AIData& aiData) override;
 
 private:
-    Vector2 Round(Vector2 way);
+    bool IsStuck();
     bool reachedLastTarget = true;
     Vector2 goal, last;
-    float since = 0, asked = 0, roundUntil = 0;   // game times: it came to `last`; it was asked last; it flies straight again
-    float side = 0;                               // on which it passes: 1 or -1
+    float still = 0;
 };
 
 // Away from a point, and round it.

@@ -4,7 +4,6 @@
 #include "engine/physics/Body.h"
 #include "engine/physics/Collider.h"
 #include "engine/scene/ObjectFile.h"
-#include "game/captain/UfoControll.h"
 #include "game/interaction/OnEnableAddToObiektyInteractable.h"
 #include "game/scenery/doors/Doors.h"
 #include "game/scenery/doors/FloorHatch.h"

@@ -115,8 +115,8 @@ TEST(Steering, WeighsWishesAgainstWalls) {
     EXPECT_GT(blocked.y, 0.3f);
 }
 
-// Who can get no nearer flies along what stops him, and turns round where that ends, too.
-TEST(Steering, LooksForAWayRound) {
+// Who has hung on one spot for twenty votes goes anywhere but on.
+TEST(Steering, WhoHangsTriesAnotherWay) {
     Mind mind;
     AIData& knows = *mind.self->Add<AIData>();
     const Ref<ContextSolver> solver = mind.self->Add<ContextSolver>();
@@ -124,13 +124,7 @@ TEST(Steering, LooksForAWayRound) {
     const Ref<Object> target = Object::Create("Target");
     target->SetPosition({8, 0});
     knows.targets = {target};
-    bool up = false, down = false;
-    for (int i = 0; i < 40; ++i) {
-        const Vector2 way = solver->GetDirectionToMove({seek}, knows);
-        if (i < 5) EXPECT_GT(way.x, 0.9f);
-        up |= way.y > 0.9f;
-        down |= way.y < -0.9f;
-        mind.Play::Run(0.06f);
-    }
-    EXPECT_TRUE(up && down);
+    mind.self->SetPosition({1, 0});
+    for (int vote = 0; vote < 20; ++vote) EXPECT_GT(solver->GetDirectionToMove({seek}, knows).x, 0.9f);
+    EXPECT_LT(solver->GetDirectionToMove({seek}, knows).x, 0.1f);
 }
