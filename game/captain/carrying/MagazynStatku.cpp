@@ -5,11 +5,8 @@
 
 #include "engine/object/Describe.h"
 #include "engine/object/Object.h"
-#include "game/captain/carrying/MenagerMagazynuStatku.h"
-#include "game/captain/carrying/ToCoCiagnieNaLinie.h"
 #include "game/flow/GameMenager.h"
 #include "game/hud/counters/TextResources_Manager.h"
-#include "game/items/loot/ZasobyEmiter.h"
 #include "game/items/store/Bibl_AllZasoby.h"
 #include "game/save/DataCr.h"
 #include "game/ship/stores/ZasobyNaStatku.h"
@@ -22,26 +19,13 @@ void MagazynStatku::Dodanie(Zasoby::ItemType type, int amount) {
     ShowCount(type);
 }
 
-void MagazynStatku::SendAhead(Zasoby::ItemType type) {
-    SentAhead.push_back(type);
-    ShowCount(type);
-}
-
 void MagazynStatku::ShowCounts() const {
     for (const auto& [type, count] : JakieZasobyMam()) ShowCount(type);
-    for (Zasoby::ItemType type : SentAhead) ShowCount(type);
-}
-
-int MagazynStatku::Brought(Zasoby::ItemType type) const {
-    auto count = std::ranges::count(CoNaStatku, type) + std::ranges::count(SentAhead, type);
-    for (const Ref<ToCoCiagnieNaLinie>& lines : ToCoCiagnieNaLinie::Present) count += std::ranges::count(lines->ListaObiektowKtoreNiose, type, &ToCoCiagnieNaLinie::ComopTegoCoNiose::itemType);
-    const Ref<MenagerMagazynuStatku>& hold = MenagerMagazynuStatku::instance;
-    return static_cast<int>(count) + (hold ? ZasobyEmiter::WLocie(type, hold->object) : 0);
 }
 
 void MagazynStatku::ShowCount(Zasoby::ItemType type) const {
     Ref<TextResources_Manager> row = GameMenager::instance ? GameMenager::instance->TextResources_Manager_InMiniShip : nullptr;
-    if (row) row->OnChange(type, Brought(type));
+    if (row) row->OnChange(type, JakieZasobyMam().Get(type));
 }
 
 float MagazynStatku::WagaOf(Zasoby::ItemType type) {

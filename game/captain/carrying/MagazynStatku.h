@@ -15,10 +15,7 @@ public:
     bool JestemPelny = false;                   // something was refused, or nothing more fits
 
     void Dodanie(Zasoby::ItemType type, int amount);   // loads it, and shows it; the only way in
-    void SendAhead(Zasoby::ItemType type);      // it is in the ship's chest, and shown with the rest
     void ShowCounts() const;
-    void ShowCount(Zasoby::ItemType type) const;
-    int Brought(Zasoby::ItemType type) const;   // as it is shown: with what hangs on everybody's lines, or leaps in
     float Waga() const;                         // of all that is aboard
     static float WagaOf(Zasoby::ItemType type); // of one unit
     Map<Zasoby::ItemType, int> JakieZasobyMam() const;
@@ -31,5 +28,6 @@ public:
     void TakeBackSentFromHere();                // out of the ship's chest: who goes back there finds it again
 
 private:
+    void ShowCount(Zasoby::ItemType type) const;
     size_t sentBefore = 0;                      // of `SentAhead`, when the place was begun
 };

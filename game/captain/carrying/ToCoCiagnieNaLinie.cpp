@@ -12,12 +12,10 @@
 #include "engine/physics/Physics.h"
 #include "engine/render/LineRenderer.h"
 #include "engine/time/Time.h"
-#include "game/captain/carrying/MagazynStatku.h"
 #include "game/captain/carrying/MenagerMagazynuStatku.h"
 #include "game/captain/carrying/ParametryPlayera.h"
 #include "game/captain/lander/Statek.h"
 #include "game/crew/mind/ObslugaZachowania.h"
-#include "game/flow/GameMenager.h"
 #include "game/flow/values/OnLayer.h"
 #include "game/hud/PointerManager.h"
 #include "game/interface/BeginnersHint.h"
@@ -40,12 +38,6 @@ DESCRIBE(ToCoCiagnieNaLinie, MyFunctionSet, ParametryPlayera, LineRenerSet, CzyJ
 namespace {
 constexpr float LineLength = 3;        // world units
 constexpr float CheckedEvery = 0.2f;   // s
-}
-
-// On a trip the counters show what hangs on lines, too.
-static void CountAnew(Zasoby::ItemType type) {
-    const Ref<GameMenager>& flow = GameMenager::instance;
-    if (flow && flow->JestemNaInnejPlnecie && MenagerMagazynuStatku::instance) flow->MagazynStatkuOB->ShowCount(type);
 }
 
 // Aboard or beside the captain, whoever is there is glad.
@@ -89,7 +81,6 @@ void ToCoCiagnieNaLinie::Take(Ref<Object> obiekt, Zasoby::ItemType typ) {
     line->points = {obiekt->Position(), object->Position()};
 
     ListaObiektowKtoreNiose.push_back({typ, obiekt, spring, line, shape});
-    CountAnew(typ);
     const bool learns = DataCr::instance && !DataCr::instance->LoadBool(Tut_NaPlaneciePierwszRaz::Done);
     const bool digsOn = learns || OreGoal::IsOpen();   // he is told once his ropes are full
     const Ref<Object>& lander = MyFunction::Shared()->StatekPlayer;
@@ -209,7 +200,6 @@ void ToCoCiagnieNaLinie::Release(const ComopTegoCoNiose& item, bool collectable)
     if (Ref<Body> body = item.transform->Get<Body>()) body->gravityScale = 1;
     Destroy(item.springJoint2D);
     Destroy(item.lineRenderer);
-    CountAnew(item.itemType);
     if (!collectable) return;
     auto& list = MyFunctionSet->ObiektyDoZebrania;
     if (std::find(list.begin(), list.end(), item.transform) == list.end()) list.push_back(item.transform);
@@ -223,18 +213,6 @@ void ToCoCiagnieNaLinie::UsunToCoCiagne() {
     for (const ComopTegoCoNiose& item : std::exchange(ListaObiektowKtoreNiose, {})) {
         if (item.transform) Release(item, true);
     }
-}
-
-static int Worth(Zasoby::ItemType type) { return type == Zasoby::KomoraHiber ? 2 : type == Zasoby::Ruda ? 0 : 1; }
-
-bool ToCoCiagnieNaLinie::MakeRoomFor(Zasoby::ItemType type) {
-    ForgetGone();
-    const auto least = std::ranges::min_element(ListaObiektowKtoreNiose, {}, [](const ComopTegoCoNiose& item) { return Worth(item.itemType); });
-    if (least == ListaObiektowKtoreNiose.end() || Worth(least->itemType) >= Worth(type)) return false;
-    const ComopTegoCoNiose item = *least;
-    ListaObiektowKtoreNiose.erase(least);
-    Release(item, true);
-    return true;
 }
 
 void ToCoCiagnieNaLinie::Start() { Actions::WsiadlDoStatku.Add(this, &ToCoCiagnieNaLinie::WyslijWszystkoDoStatku); }

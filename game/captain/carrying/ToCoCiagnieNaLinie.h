@@ -40,7 +40,6 @@ public:
     void WyslijWszystkoDoStatku();        // into the lander, from wherever they hang; without one they are aboard at once
     static void WszyscyOddaja();          // so do all, since they leave this place
     void UsunToCoCiagne();                // all drop where they are, to be collected again
-    bool MakeRoomFor(Zasoby::ItemType type);   // the least of it drops; false: none is worth less
 
     void SprawdzajCoChwile();
     void Start();

@@ -7,16 +7,12 @@
 #include "engine/object/Pool.h"
 #include "engine/physics/Body.h"
 #include "engine/physics/Collider.h"
-#include "engine/physics/Physics.h"
 #include "engine/time/Time.h"
-#include "game/combat/damage/Life.h"
 #include "game/combat/guns/PickUp_Weapon.h"
 #include "game/combat/guns/WeaponObject.h"
-#include "game/combat/waves/EnemyGroup.h"
 #include "game/flow/GameMenager.h"
 #include "game/flow/values/OnLayer.h"
 #include "game/planet/visit/MiningPlanet.h"
-#include "game/planet/water/PlanetWater.h"
 #include "game/save/MyFunction.h"
 #include "game/sound/AudioEvent_.h"
 
@@ -24,19 +20,11 @@ DESCRIBE(LootItem, ItemPrefab, MinQuantity, MaxQuantity, DropProbability, Weapon
 DESCRIBE(LootSpawner, lootItems, Force, SpawnLoot)
 DESCRIBE(LootDropHandler, rig, MyKolider, OnDropSound, TimeT, Mnozniek, StargGravityscaleRig, PlaySound)
 
-// On the first pirate ships nobody who has lost half his life goes without a heart for long.
-static bool NeedsAHeart() {
-    const Ref<Object>& captain = MyFunction::Shared()->Player;
-    const Ref<Life> life = captain && EnemyGroup::OnAFirstPirateShip() ? captain->Get<Life>() : nullptr;
-    return life && life->LifeT * 2 <= life->Full();
-}
-
 void LootSpawner::SpawnLoot() {
     if (GameMenager::instance && !MyFunction::Shared()->Player) return;   // the place closes: it would float over the map
     for (const LootItem& item : lootItems) {
         if ((item.WeaponObj && MiningPlanet::IsActive()) || MiningPlanet::SuppressCombatPickup(item.ItemPrefab)) continue;   // there is nobody to fight
-        const bool sure = item.ItemPrefab && item.ItemPrefab->name == "Heart" && NeedsAHeart();
-        if (Random::Range(0.0f, 1.0f) > item.DropProbability && !sure) continue;
+        if (Random::Range(0.0f, 1.0f) > item.DropProbability) continue;
         int count = item.MinQuantity < item.MaxQuantity ? Random::Range(item.MinQuantity, item.MaxQuantity) : item.MinQuantity;
         for (; count > 0; --count) {
             Ref<Object> dropped = Pools::Get("P").Take(item.ItemPrefab, object->Position());
@@ -70,7 +58,6 @@ void LootDropHandler::PlaySound() {
 
 Routine LootDropHandler::Settle() {
     for (float passed = 0; passed < TimeT; passed += Time::Delta()) {
-        rig->gravityScale = HasGround() ? StargGravityscaleRig : 0;   // thrown over an edge, it hovers there
         rig->SetVelocity(rig->Velocity() * std::pow(Mnozniek, Time::Delta() * 60));
         co_await NextFrame();
     }
@@ -81,25 +68,4 @@ Routine LootDropHandler::Settle() {
     MyKolider->SetEnabled(false);   // and on: it meets others anew
     co_await NextFrame();
     MyKolider->SetEnabled(true);
-    while (object->layer == OnLayer::Loot) {   // until it hangs on a line
-        FallOn();
-        const bool falls = rig->Velocity().y < -1;
-        co_await Seconds(falls ? 0 : 0.3f);
-    }
-}
-
-bool LootDropHandler::HasGround() const {
-    if (PlanetWater::Covers(rig->Position())) return false;   // it hangs in the water, or swims on it
-    constexpr float Deep = 40, BelowHim = 8, Beside = 12;   // world units: farther down he would lose it, unless he has left it; then it hovers, but not above him
-    const RayHit ground = Physics::Ray(rig->Position(), {0, -1}, Deep, ContactFilter(OnLayer::Walls, false));
-    const Ref<Object>& captain = MyFunction::Shared()->Player;
-    if (!ground || !captain) return static_cast<bool>(ground);
-    const Vector2 he = captain->Position().XY();
-    return ground.point.y > he.y - BelowHim || rig->Position().y > he.y || Distance(he, rig->Position()) > Beside;
-}
-
-void LootDropHandler::FallOn() {
-    const bool ground = HasGround();
-    rig->gravityScale = ground ? StargGravityscaleRig : 0;
-    if (!ground) rig->SetVelocity({});
 }

@@ -35,8 +35,7 @@ private:
     std::vector<LootItem> authored;
 };
 
-// Loot that was thrown out: it flies, slows down, and can then be collected. It comes to lie on the ground, also when somebody
-// digs below it. Over an abyss it floats, and so it does in water, and beside the captain where the ground lies far below him.
+// Loot that was thrown out: it flies, slows down, hangs where it is then, and can be collected.
 class LootDropHandler : public Component {
 public:
     Ref<Body> rig;
@@ -51,6 +50,4 @@ public:
 
 private:
     Routine Settle();
-    bool HasGround() const;
-    void FallOn();
 };

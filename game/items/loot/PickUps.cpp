@@ -30,15 +30,10 @@ static void GoAway(Object& object) {
     else object.SetActive(false);
 }
 
-static void Announce(Zasoby::ItemType type, int amount) {
-    if (MojeZasoby::instance) MojeZasoby::instance->myResources->KomunikatODodaniu(type, amount);
-}
-
 void CoinLoot::Collect(Ref<Object>) {
     if (!object->Active()) return;
     if (OnCollectSound) OnCollectSound->Play(3, 1);
     ZasobyNaStatku::Przechowaj(Zasoby::Coins, ile);
-    Announce(Zasoby::Coins, ile);
     MyFunctionSkr->CoinCollected += ile;
     if (MojeZasoby::instance) MojeZasoby::instance->myResources->AddItems(Zasoby::Coins, ile, false);
     MyFunctionSkr->SpamUiFlyCoin(object->Position());
@@ -46,8 +41,8 @@ void CoinLoot::Collect(Ref<Object>) {
 }
 
 bool PickUp_Life::CzyGraczMozeZbieracAutomatycznie() const {
-    const Ref<Life> life = MyFunctionT->Player ? MyFunctionT->Player->Get<Life>() : nullptr;
-    return !life || (onlyWhenHurt ? 3 * life->LifeT <= 2 * life->Full() : life->LifeT < life->Full());
+    const Ref<Life> life = onlyWhenHurt && MyFunctionT->Player ? MyFunctionT->Player->Get<Life>() : nullptr;
+    return !life || 3 * life->LifeT <= 2 * life->Full();
 }
 
 void PickUp_Life::Collect(Ref<Object>) {
@@ -79,8 +74,8 @@ void PickUp_Zasob::Collect(Ref<Object>) {
         DataCr::instance->SaveInt(SavedKeys::TokenOfZone, DataCr::instance->InstDataKlas->Level);
         ZasobyNaStatku::instance->SaveZasoby();   // with that, or a save could hold one without the other
     }
-    if (GameMenager::instance && !MyShip_Manager::instance) GameMenager::instance->MagazynStatkuOB->SendAhead(JakiItem);
-    Announce(JakiItem, 1);
+    if (GameMenager::instance && !MyShip_Manager::instance) GameMenager::instance->MagazynStatkuOB->SentAhead.push_back(JakiItem);
+    if (MojeZasoby::instance) MojeZasoby::instance->myResources->KomunikatODodaniu(JakiItem, 1);
     PlanetResourceAchievements::CaptureCollection(*object, JakiItem, Guid::New())(1);
     OnZebranyT.Raise();
     Log::Message("Zebralem JakiItem =" + Zasoby::NameOf(JakiItem), this);

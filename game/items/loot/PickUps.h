@@ -20,7 +20,7 @@ public:
     void Collect(Ref<Object> collector) override;
 };
 
-// Makes the captain feel better. While nothing hurts him it stays where it is.
+// Makes the captain feel better.
 class PickUp_Life : public Component, public ICollect, public IPlayerAutoCollectPolicy {
 public:
     static constexpr int Heals = 3;

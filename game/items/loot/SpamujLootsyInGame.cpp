@@ -19,7 +19,7 @@ static Ref<Object> Draw(const std::vector<Ref<Object>>& templates) {
 void SpamujLootsyInGame::Spamuj(const Ref<Object>& Prefab, Vector3 Poz) {
     if (!Prefab || MiningPlanet::SuppressCombatPickup(Prefab)) return;
     Ref<Object> loot = Pools::Get("P").Take(Prefab, Poz);
-    constexpr float Force = 8;
+    constexpr float Force = 50;
     if (Ref<Body> body = loot ? loot->Get<Body>() : nullptr) body->AddImpulse({Random::Range(-1.0f, 1.0f) * Force, Random::Range(0.0f, 1.0f) * Force});
 }
 

@@ -51,10 +51,10 @@ bool ZasobyEmiter::CosLeci() {
     return std::ranges::any_of(PartLotSpawner::All(), [](const Ref<PartLotSpawner>& flight) { return flight && flight->Ile > 0 && !flight->NaPokaz; });
 }
 
-int ZasobyEmiter::WLocie(Zasoby::ItemType typ, const Ref<Object>& odbiorca) {
+int ZasobyEmiter::WLocie(Zasoby::ItemType typ) {
     int count = 0;
     for (const Ref<PartLotSpawner>& flight : PartLotSpawner::All()) {
-        if (flight && flight->Type == typ && !flight->NaPokaz && (!odbiorca || flight->Target == odbiorca)) count += flight->Ile;
+        if (flight && flight->Type == typ && !flight->NaPokaz) count += flight->Ile;
     }
     return count;
 }

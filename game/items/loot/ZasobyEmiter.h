@@ -50,7 +50,7 @@ public:
                       bool InToDirection, Vector2 Direction, Arrived OnComplete = {}, Observer observeDelivery = {}, bool naPokaz = false);
     void UsunForceField(Ref<Object> target);
     static bool CosLeci();                                           // something of it is in the air
-    static int WLocie(Zasoby::ItemType typ, const Ref<Object>& odbiorca = nullptr);   // so many are in the air that belong to the ship, or fly to one receiver
+    static int WLocie(Zasoby::ItemType typ);   // so many are in the air that belong to the ship
 
     void OnCreate();
     void Update();

@@ -101,23 +101,9 @@ bool ZbieraczLootow::WouldTake(Object& loot, const ICollect& collectable) const 
     return Distance(place, here) <= Reach(collectable, dugOut) && HasWayTo(place, dugOut);
 }
 
-// For a sleeper there always is.
-bool ZbieraczLootow::SleeperNear() const {
-    constexpr float Near = 12;   // world units
-    return std::ranges::any_of(myFunction->ObiektyDoZebrania, [&](const Ref<Object>& loot) {
-        const Ref<ICollect> collectable = loot && Distance(loot->Position(), object->Position()) < Near ? loot->Get<ICollect>() : nullptr;
-        return collectable && collectable->CoDaje() == Zasoby::KomoraHiber;
-    });
-}
-
-// What is worth more than ore takes its place on his ropes.
-bool ZbieraczLootow::MakesRoom(const ICollect& collectable) const {
-    return JestemPlayeram && collectable.SposobPrzenoszenia() == SposobPrzenoszenia::Lina && ToCoCiagnieNaLinie && ToCoCiagnieNaLinie->MakeRoomFor(collectable.CoDaje());
-}
-
 void ZbieraczLootow::Fetch(Ref<Object> loot) {
     const Ref<ICollect> collectable = loot->Get<ICollect>();
-    if (CanCollectLoot() && collectable && (HasRoom(*collectable) || MakesRoom(*collectable))) StartRoutine(Pull(loot));
+    if (CanCollectLoot() && collectable && HasRoom(*collectable)) StartRoutine(Pull(loot));
 }
 
 // Beside the shuttle they are empty again in a moment.
@@ -128,7 +114,7 @@ void ZbieraczLootow::TellThatRopesAreFull(int lessons) {
         if (lander && lander->Get<Statek>()->HasDoneEnough) return false;   // he is told to go home, and needn't fetch the rest
         if (!me) return false;
         const bool full = me->ToCoCiagnieNaLinie && !me->ToCoCiagnieNaLinie->CzyMogePrzyjacObiekt(Zasoby::Ruda);
-        return (full || MagaerKomunikatow::instance->IsBeingRead("RopesFull")) && !me->SleeperNear();
+        return full || MagaerKomunikatow::instance->IsBeingRead("RopesFull");
     };
     if (Time::Now() >= quietUntil && Time::Now() - hadRoom > Sure && helps() && TellABeginner("RopesFullTold", "RopesFull", lessons, 5, helps)) quietUntil = Time::Now() + Pause;
 }
@@ -149,7 +135,7 @@ void ZbieraczLootow::SprawdzajCoJakisCzas() {
         Ref<ICollect> collectable = loot->Get<ICollect>();
         if (!collectable || std::ranges::find(ListaPrzyciaganych, loot) != ListaPrzyciaganych.end() || !WouldTake(*loot, *collectable)) continue;
         const bool towed = JestemPlayeram && collectable->SposobPrzenoszenia() == SposobPrzenoszenia::Lina;
-        if (!HasRoom(*collectable) && !MakesRoom(*collectable)) {
+        if (!HasRoom(*collectable)) {
             if (towed) TellThatRopesAreFull(5);
             continue;
         }

@@ -24,7 +24,7 @@ public:
     float timeToReachSet = 0.5f;        // s, at speed 1
 
     bool CanCollectLoot() const;
-    void Fetch(Ref<Object> loot);        // it comes to him from anywhere, and is towed before ore
+    void Fetch(Ref<Object> loot);        // it comes to him from anywhere, if he has room for it
     void SprawdzajCoJakisCzas();
     void OnEnable();
     void OnDisable();
@@ -35,8 +35,6 @@ private:
     bool HasWayTo(Vector2 place, bool dugOut) const;
     bool WouldTake(Object& loot, const ICollect& collectable) const;
     bool HasRoom(const ICollect& collectable) const;
-    bool MakesRoom(const ICollect& collectable) const;
-    bool SleeperNear() const;
     void TellThatRopesAreFull(int lessons);   // at most so many
     Routine Pull(Ref<Object> loot);
     std::vector<Ref<Object>> ListaPrzyciaganych;   // on their way

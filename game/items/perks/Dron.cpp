@@ -5,14 +5,11 @@
 
 #include "engine/math/Random.h"
 #include "engine/object/Describe.h"
-#include "engine/render/Camera.h"
 #include "engine/time/Time.h"
 #include "game/effects/EfektRozw.h"
-#include "game/hud/ArrowsKeepOff.h"
 #include "game/hud/PointerManager.h"
 #include "game/planet/making/GeneratorPlanety.h"
 #include "game/planet/terrain/TilemapControl.h"
-#include "game/save/MyFunction.h"
 
 DESCRIBE(Dron, Look, EfektNaDkrycie, EfektSzukanie, Speed, WybierzCel, SzukajWPoblizu, Zaznacz)
 DESCRIBE(OreMark)
@@ -22,37 +19,15 @@ static bool IsHidden(const Ref<Object>& deposit) {
     return deposit && planet && std::ranges::count(planet->TmapContrZiemia->OdslonieteSprajtyZResourcami, deposit) == 0;
 }
 
+static bool IsMarked(const Ref<Object>& deposit) { return std::ranges::count(OreMark::Present, deposit, &OreMark::deposit) > 0; }
+
+void OreMark::Start() {
+    const Ref<PointerManager>& pointers = PointerManager::instance;
+    if (pointers) pointers->AddPointer(object, pointers->Celowniczek, false, true, true, 0.04f, false, false);
+}
+
 void OreMark::Update() {
-    if (!IsHidden(deposit)) return Destroy(object);
-    if (Present.front() == this) ShowAll();   // for the others as well
-}
-
-bool OreMark::InSight() const {
-    const Ref<Camera> camera = MyFunction::Shared()->WorldCamera();
-    return camera && PointerManager::GetViewportRect(false, 0).Contains(camera->WorldToViewport(object->Position()).XY());
-}
-
-void OreMark::Show(bool on) const {
-    PointerManager& pointers = *PointerManager::instance;
-    if (on == pointers.IsThisTargetOnTheList(object)) return;
-    if (on) pointers.AddPointer(object, pointers.Celowniczek, false, true, true, 0.04f, false, false);
-    else pointers.RemovePointer(object);
-}
-
-void OreMark::ShowAll() {
-    const Ref<Object>& captain = MyFunction::Shared()->Player;
-    if (!PointerManager::instance || !captain) return;
-    auto away = [&](const Ref<OreMark>& one) { return Distance(one->object->Position().XY(), captain->Position().XY()); };
-    const Ref<OreMark> nearest = *std::ranges::min_element(Present, {}, away);
-    const bool lost = std::ranges::none_of(Present, &OreMark::InSight);
-    constexpr float Vein = 4.5f;   // world units: its marks would be a heap
-    std::vector<Vector2> shown;
-    for (const Ref<OreMark>& one : Present) {
-        const Vector2 place = one->object->Position().XY();
-        const bool shines = one->InSight() && !ArrowsKeepOff::Cover(one->object->Position()) && std::ranges::none_of(shown, [&](Vector2 other) { return Distance(other, place) < Vein; });
-        if (shines) shown.push_back(place);
-        one->Show(lost ? one == nearest : shines);
-    }
+    if (!IsHidden(deposit)) Destroy(object);
 }
 
 void Dron::OnEnable() {
@@ -63,9 +38,8 @@ void Dron::OnEnable() {
 std::vector<Ref<Object>> Dron::Deposits(float range) const {
     std::vector<Ref<Object>> found;
     if (!GeneratorPlanety::instance) return found;
-    std::erase(marked, nullptr);
     for (const Ref<Object>& deposit : GeneratorPlanety::instance->TmapContrZiemia->ZespRuda) {
-        if (IsHidden(deposit) && std::ranges::count(marked, deposit) == 0 && (deposit->Position() - object->Position()).XY().Length() <= range) found.push_back(deposit);
+        if (IsHidden(deposit) && !IsMarked(deposit) && (deposit->Position() - object->Position()).XY().Length() <= range) found.push_back(deposit);
     }
     return found;
 }
@@ -91,8 +65,7 @@ void Dron::SzukajWPoblizu() {
 }
 
 void Dron::Zaznacz() {
-    if (!IsHidden(TargetToRot) || std::ranges::count(marked, TargetToRot) > 0) return;
-    marked.push_back(TargetToRot);
+    if (!IsHidden(TargetToRot) || IsMarked(TargetToRot)) return;
     // Ground out of sight is switched off; its marks aren't.
     Ref<Object> mark = Object::Create("Ore mark", GeneratorPlanety::instance->object);
     mark->SetPosition(TargetToRot->Position());

@@ -27,19 +27,13 @@ public:
 
 private:
     std::vector<Ref<Object>> Deposits(float range) const;
-    static inline std::vector<Ref<Object>> marked;
     Vector3 velocity;
 };
 
-// Stands where hidden ore lies, until it comes to light. In sight one of each vein shines, clear of texts and buttons;
-// when none is in sight, an arrow leads to the nearest.
+// Stands where hidden ore lies, with a crosshair over it, until it comes to light.
 class OreMark : public Component, public Listed<OreMark> {
 public:
     Ref<Object> deposit;
+    void Start();
     void Update();
-
-private:
-    static void ShowAll();
-    bool InSight() const;
-    void Show(bool on) const;
 };

@@ -109,7 +109,7 @@ void Tut_NaPlaneciePierwszRaz::ForgetTargets() {
     }
 }
 
-static int OreWithThem() { return MenagerMagazynuStatku::instance ? MenagerMagazynuStatku::instance->magazynStatku->Brought(Zasoby::Ruda) : 0; }
+static int OreAboard() { return MenagerMagazynuStatku::instance ? MenagerMagazynuStatku::instance->magazynStatku->JakieZasobyMam().Get(Zasoby::Ruda) : 0; }
 
 static constexpr int Enough = 3;   // pieces of ore from one planet
 
@@ -129,7 +129,7 @@ void Tut_NaPlaneciePierwszRaz::PointAtTargets() {
 }
 
 bool Tut_NaPlaneciePierwszRaz::IsThereEnough() const {
-    return OreWithThem() >= Enough || std::ranges::none_of(targets, [](const Ref<Object>& one) { return one && one->Active(); });
+    return OreAboard() >= Enough || std::ranges::none_of(targets, [](const Ref<Object>& one) { return one && one->Active(); });
 }
 
 void OreGoal::Show(int dug, int wanted, bool met, const std::string& below) {
@@ -182,9 +182,9 @@ Routine Tut_NaPlaneciePierwszRaz::PrzebiegMisji() {
         if (unread > 0 && banner && banner->Shown() && (unread -= Each) <= 0) SayNothing();   // it would lie over the ground he digs
         Mark(OreToMark(ore), ore);
         AirWaits(true);   // also for who fell and was revived
-        if (goal.IsShown() || !MagaerKomunikatow::HeFights()) goal.Show(OreWithThem(), Enough, false);
+        if (goal.IsShown() || !MagaerKomunikatow::HeFights()) goal.Show(OreAboard(), Enough, false);
     }
-    goal.Show(OreWithThem(), Enough, true);
+    goal.Show(OreAboard(), Enough, true);
     ForgetTargets();
     AirWaits(false);
     AnalyticsManager::FirstExpeditionCompleted();
@@ -203,8 +203,8 @@ Routine RemindOfTheOre(bool tells) {
     if (place && place->IsMechFinale) co_return;   // there he has to win
     constexpr int Lessons = 3, Plenty = 6;   // pieces of ore that he digs before he is beaten
     const bool counts = !MiningPlanet::IsActive();
-    const int wanted = counts ? Plenty : Enough, before = OreWithThem();
-    const auto dug = [before] { return OreWithThem() - before; };
+    const int wanted = counts ? Plenty : Enough, before = OreAboard();
+    const auto dug = [before] { return OreAboard() - before; };
     if (tells) TellABeginner("WhyDigTold", "WhyDig", Lessons, 5, [dug] { return dug() < Enough; });
     const bool marks = MojaPlaneta::IsNewcomer();
     if (!marks && !counts) co_return;

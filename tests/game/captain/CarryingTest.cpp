@@ -11,6 +11,7 @@
 #include "game/captain/carrying/ParametryPlayera.h"
 #include "game/captain/carrying/ToCoCiagnieNaLinie.h"
 #include "game/captain/carrying/ToCoNiose.h"
+#include "game/captain/lander/MiniStatek_Obsluga.h"
 #include "game/captain/lander/Statek.h"
 #include "game/flow/GameMenager.h"
 #include "game/flow/values/OnLayer.h"
@@ -58,19 +59,13 @@ TEST(TowLine, BringsPiecesToTheLanderAndHome) {
     play.Picture("tow-lines");
     play.Release(Key::D);
     EXPECT_LE(hold.size(), 2u) << "his own wait until he is near; a companion may have brought the other two";
-    const auto counted = [] { return std::stoi((*GameMenager::instance->TextResources_Manager_InMiniShip->ZespamowaneDict.Find(Zasoby::Ruda))->textS->Text->Text()); };
-    const int towed = counted();
-    EXPECT_GE(towed, 4);
     for (const auto& item : line->ListaObiektowKtoreNiose) item.transform->SetPosition(lander + Vector3(7, 1, 0));
     Captain()->SetPosition(lander + Vector3(6, 1, 0));
-    int least = towed;
-    for (int frame = 0; frame < 120; ++frame) {
-        play.Frame();
-        least = std::min(least, counted());
-    }
-    EXPECT_EQ(least, towed) << "what leaps in is still his";
+    play.Run(2);
     EXPECT_GE(std::count(hold.begin(), hold.end(), Zasoby::Ruda), 4);   // his companions tow, too
     EXPECT_TRUE(line->ListaObiektowKtoreNiose.empty());
+    const std::string counted = (*GameMenager::instance->TextResources_Manager_InMiniShip->ZespamowaneDict.Find(Zasoby::Ruda))->textS->Text->Text();
+    EXPECT_EQ(counted, std::to_string(std::count(hold.begin(), hold.end(), Zasoby::Ruda)));
 
     Captain()->SetPosition(lander + Vector3(15, 4, 0));
     ThrowOre(2);
@@ -96,24 +91,23 @@ TEST(TowLine, WhoBoardsInAHurryLeavesNothingBehind) {
     lander.OnOnEnterClicked();
     ASSERT_TRUE(play.RunUntil([&] { return lander.PlayerIsOnShip; }, 2));
     play.Run(3);
-    EXPECT_EQ(GameMenager::instance->MagazynStatkuOB->CoNaStatku.size(), 4u);
+    EXPECT_EQ(std::ranges::count(GameMenager::instance->MagazynStatkuOB->CoNaStatku, Zasoby::Ruda), 4);
 }
 
-// One piece of ore drops for him, and stays where it is.
-TEST(TowLine, ASleeperComesBeforeOre) {
+// Also if it is a sleeper, and he reads why.
+TEST(TowLine, AFifthThingIsRefused) {
     Play play;
-    ASSERT_TRUE(BeginOnAPlanet(play));
+    ASSERT_TRUE(BeginOnACalmPlanet(play));
     Captain()->SetPosition(MyFunction::Shared()->StatekPlayer->Position() + Vector3(18, 4, 0));
     ThrowOre(4);
     const std::vector<ToCoCiagnieNaLinie::ComopTegoCoNiose>& towed = Captain()->Get<ToCoCiagnieNaLinie>()->ListaObiektowKtoreNiose;
     ASSERT_TRUE(play.RunUntil([&] { return towed.size() == 4; }, 3));
-    const auto count = [&](Zasoby::ItemType type) { return std::ranges::count(towed, type, &ToCoCiagnieNaLinie::ComopTegoCoNiose::itemType); };
+    for (const Ref<Object>& one : MiniStatek_Obsluga::instance->PomocnicyZesp) one->SetActive(false);   // they would take it
     Pools::Get("P").Take(Templates::Find("Props/Capsule"), Captain()->Position());
-    EXPECT_TRUE(play.RunUntil([&] { return count(Zasoby::KomoraHiber) == 1; }, 2));
-    play.Run(1);
+    EXPECT_TRUE(play.RunUntil([] { return LastTold() == Language::Text("RopesFull"); }, 30));
     play.Picture("tow-sleeper");
-    EXPECT_EQ(count(Zasoby::KomoraHiber), 1);
-    EXPECT_EQ(count(Zasoby::Ruda), 3);
+    EXPECT_EQ(towed.size(), 4u);
+    EXPECT_EQ(std::ranges::count(towed, Zasoby::KomoraHiber, &ToCoCiagnieNaLinie::ComopTegoCoNiose::itemType), 0);
 }
 
 // An arrow leads back to what he lost, and nobody who runs into it kicks it away.
@@ -143,25 +137,6 @@ TEST(TowLine, WhatFallsOffLiesWhereTheArrowShows) {
     Captain()->Get<Body>()->SetPosition(there + Vector2(0, 1));
     EXPECT_TRUE(play.RunUntil([&] { return lost->layer == OnLayer::TowLine; }, 4));
     EXPECT_FALSE(PointerManager::instance->IsThisTargetOnTheList(lost));
-}
-
-// Thrown up out of a cell above a deep shaft, it comes down to him instead of hanging in the sky.
-TEST(TowLine, WhatHoversOverAShaftHangsNoHigherThanHe) {
-    Play play;
-    ASSERT_TRUE(BeginOnACalmPlanet(play));
-    play.Find("Touch")->SetActive(false);   // the lander would take him in
-    const Vector2 stands = Captain()->Position().XY();
-    TilemapControl& earth = *Place_Manager::instance->generatorPlanety->TmapContrZiemia;
-    for (int deep = 0; deep < 14; ++deep) {
-        for (int beside = 5; beside < 8; ++beside) earth.UsunKomorke(earth.tilemap->WorldToCell(stands + Vector2(static_cast<float>(beside), -0.5f - static_cast<float>(deep))), false);
-    }
-    for (const Ref<ZbieraczLootow>& one : FindAll<ZbieraczLootow>()) one->SetEnabled(false);
-    const Ref<Object> ore = Pools::Get("P").Take(Templates::Find("Props/Ore"), Captain()->Position() + Vector3(6.5f, 0));
-    ore->Get<Body>()->AddImpulse({0, 50});
-    play.Run(3);
-    play.Picture("ore-over-a-shaft");
-    EXPECT_LT(ore->Position().y, Captain()->Position().y + 0.5f);
-    EXPECT_GT(ore->Position().y, Captain()->Position().y - 5) << "nor does he lose it";
 }
 
 // The hatch closes behind him before they are through. Then they lie beside him, and not below it.

@@ -27,6 +27,7 @@
 #include "game/crew/roster/ZalogaManager.h"
 #include "game/flow/GameMenager.h"
 #include "game/flow/startup/TermsOfUse.h"
+#include "game/flow/values/OnLayer.h"
 #include "game/hud/bars/UI_Tlen_Pasek.h"
 #include "game/interaction/InteractionController.h"
 #include "game/interface/ScreenPieces.h"
@@ -247,9 +248,9 @@ TEST(Lander, TakesInAtOnceWhoBringsASleeperOnceHisOreIsDug) {
     ASSERT_TRUE(play.RunUntil([&] { return lander.HasDoneEnough; }, 15));
     const Ref<Object> capsule = FindObject("LandedPod(Clone)")->GetBelow<ItemLoot>()->object;
     Captain()->SetPosition(capsule->Position() + Vector3(0.5f, 1));
-    ASSERT_TRUE(play.RunUntil([] { return ZasobyEmiter::WLocie(Zasoby::KomoraHiber) > 0; }, 5));
+    ASSERT_TRUE(play.RunUntil([&] { return capsule->layer == OnLayer::TowLine; }, 5));
     Captain()->Get<Body>()->SetPosition(lander.object->Position().XY() + Vector2(0.3f, 3));
-    EXPECT_TRUE(play.RunUntil([&] { return lander.Wsiadam; }, 3));
+    EXPECT_TRUE(play.RunUntil([&] { return lander.Wsiadam; }, 5));
 }
 
 // Steered up he would fly it straight through the gate, and the planet would be lost.

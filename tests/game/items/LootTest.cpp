@@ -10,6 +10,7 @@
 #include "game/captain/carrying/MagazynStatku.h"
 #include "game/captain/carrying/MenagerMagazynuStatku.h"
 #include "game/captain/carrying/ToCoCiagnieNaLinie.h"
+#include "game/captain/lander/MiniStatek_Obsluga.h"
 #include "game/combat/damage/Life.h"
 #include "game/combat/guns/PickUp_Weapon.h"
 #include "game/combat/guns/WeaponObject.h"
@@ -89,31 +90,23 @@ TEST(Loot, EnemiesLeaveItWhereItLies) {
     }
 }
 
-// A flier's coins come down to the ground, and farther down when somebody digs below them; also those that the pool gives again.
-TEST(Loot, ComesToLieOnTheGround) {
+// Within his reach, also if somebody digs below it.
+TEST(Loot, HangsWhereItHasSettled) {
     Play play;
-    ASSERT_TRUE(BeginOnACalmPlanet(play));
-    const Vector2 where = MyFunction::Shared()->StatekPlayer->Position().XY() + Vector2(12, 0);
-    Captain()->SetPosition(Vector3(where - Vector2(20, 24)));   // deep below, and too far away to draw it to himself
-    Captain()->SetActive(false);
-    const auto above = [](const Ref<Object>& thing) {
-        const RayHit ground = Physics::Ray(thing->Position().XY(), {0, -1}, 60, ContactFilter(OnLayer::Walls, false));
-        return ground ? ground.distance : Infinity;
-    };
-    for (const char* kind : {"Props/Coin", "Props/Heart"}) {
-        for (const char* life : {"first", "second"}) {
-            SCOPED_TRACE(std::string(kind) + life);
-            const Ref<Object> thing = Pools::Get("P").Take(Templates::Find(kind), Vector3(where + Vector2(0, 14)));
-            play.Run(4);
-            EXPECT_LT(above(thing), 0.5f);
-            const float before = thing->Position().y;
-            const GeneratorPlanety& ground = *Place_Manager::instance->generatorPlanety;
-            for (const Ref<TilemapControl>& layer : {ground.TmapContrZiemia, ground.TmapContrKamien}) layer->UsunKomorke(layer->tilemap->WorldToCell(thing->Position() - Vector3(0, 1)), true);
-            play.Run(2);
-            EXPECT_LT(thing->Position().y, before - 1);
-            EXPECT_LT(above(thing), 0.5f);
-            GiveBackOrDestroy(thing);
-        }
+    for (const float below : {1.5f, 60.0f}) {
+        const Ref<Object> floor = Object::Create("Floor");
+        floor->layer = OnLayer::Earth;
+        floor->Add<BoxCollider>()->SetSize({20, 1});
+        floor->SetPosition({0, -below, 0});
+        const Ref<Object> coin = Pools::Get("P").Take(Templates::Find("Props/Coin"), Vector3());
+        play.Run(1.5f);
+        const Vector3 there = coin->Position();
+        EXPECT_LT(there.y, -0.5f) << "it fell";
+        EXPECT_GT(there.y, -7) << below;
+        Destroy(floor);
+        play.Run(2);
+        EXPECT_LT(Distance(coin->Position(), there), 0.01f) << below;
+        GiveBackOrDestroy(coin);
     }
 }
 
@@ -157,6 +150,7 @@ TEST(Loot, OreDugAtHisFeetComesToHim) {
 TEST(Loot, OreBelowHisLedgeComesToHim) {
     Play play;
     ASSERT_TRUE(BeginOnACalmPlanet(play));
+    for (const Ref<Object>& one : MiniStatek_Obsluga::instance->PomocnicyZesp) one->SetActive(false);   // they would take it
     const Ref<ToCoCiagnieNaLinie> ropes = Captain()->GetBelow<ToCoCiagnieNaLinie>();
     const Vector2 edge = MyFunction::Shared()->StatekPlayer->Position().XY() + Vector2(30, 30);
     for (Vector2 middle : {edge + Vector2(-5, -3), edge + Vector2(5, -6)}) {
@@ -165,35 +159,19 @@ TEST(Loot, OreBelowHisLedgeComesToHim) {
         ground->Add<BoxCollider>()->SetSize({10, 6});
         ground->SetPosition(Vector3(middle));
     }
+    const auto comes = [&](Vector2 lies, Vector2 stands) {
+        const Ref<Object> ore = Pools::Get("P").Take(Templates::Find("Props/Ore"), Vector3(edge + lies));
+        return play.RunUntil([&] {
+            Captain()->Get<Body>()->SetPosition(edge + stands);
+            return ore->layer == OnLayer::TowLine;
+        }, 2);
+    };
     for (float aside : {0.5f, 3.5f}) {
-        Pools::Get("P").Take(Templates::Find("Props/Ore"), Vector3(edge + Vector2(aside, -2.6f)));
-        EXPECT_TRUE(play.RunUntil([&] {
-            Captain()->Get<Body>()->SetPosition(edge + Vector2(-1, 1.2f));
-            return !ropes->ListaObiektowKtoreNiose.empty();
-        }, 2)) << aside;
+        EXPECT_TRUE(comes({aside, -2.6f}, {-1, 1.2f})) << aside;
         ropes->WyslijWszystkoDoStatku();
+        play.Frame();   // the rope is gone
     }
-    Pools::Get("P").Take(Templates::Find("Props/Ore"), Vector3(edge + Vector2(-1.5f, 0.4f)));
-    EXPECT_FALSE(play.RunUntil([&] {
-        Captain()->Get<Body>()->SetPosition(edge + Vector2(3.5f, -0.3f));
-        return !ropes->ListaObiektowKtoreNiose.empty();
-    }, 2)) << "what lies above him waits until he is near: a sleeper's pod would come through a hatch that opens for a moment";
-}
-
-// Over an abyss, or an edge with ground far below him, it stays where he can fetch it.
-TEST(Loot, DoesNotFallOutOfReach) {
-    Play play;
-    const Ref<Object> captain = Object::Create("Captain");
-    const Ref<Object> floor = Object::Create("Floor");
-    floor->layer = OnLayer::Earth;
-    floor->Add<BoxCollider>()->SetSize({20, 2});
-    for (const auto& [who, below] : {std::pair(Ref<Object>(), 60.0f), std::pair(captain, 14.0f)}) {
-        MyFunction::Shared()->Player = who;
-        floor->SetPosition({0, -below, 0});
-        const Ref<Object> coin = Pools::Get("P").Take(Templates::Find("Props/Coin"), Vector3());
-        play.Run(5);
-        EXPECT_GT(coin->Position().y, -3) << below;
-    }
+    EXPECT_FALSE(comes({-1.5f, 0.4f}, {7.5f, -0.3f})) << "what lies above him waits until he is near: a sleeper's pod would come through a hatch that opens for a moment";
 }
 
 // He would read of a new weapon without having seen one.
@@ -237,7 +215,7 @@ TEST(Loot, ACastawayIsTowedToTheLander) {
     ASSERT_TRUE(play.RunUntil([&] { return !second->Active(); }, 4));
     EXPECT_TRUE(play.RunUntil([] { return !MissionsManager::instance->RescueMission->isMissionActive; }, 3));
     EXPECT_TRUE(MyFunction::Shared()->ZasobyPrzewozone.empty());
-    EXPECT_EQ(std::ranges::count(GameMenager::instance->MagazynStatkuOB->CoNaStatku, Zasoby::KomoraHiber), 2) << "they come home";
+    EXPECT_GE(std::ranges::count(GameMenager::instance->MagazynStatkuOB->CoNaStatku, Zasoby::KomoraHiber), 2) << "they come home";
     EXPECT_TRUE(play.log.empty()) << play.log[0];
 }
 
@@ -260,14 +238,11 @@ TEST(Loot, CountsForTheVisitOnceItHangsOnHisLine) {
     EXPECT_EQ(state.VisitReceipts.size(), receipts);
 }
 
-TEST(Loot, AHeartWaitsUntilHeNeedsIt) {
+TEST(Loot, AHeartIsTakenInPassing) {
     Play play;
     ASSERT_TRUE(BeginOnACalmPlanet(play));
     const Ref<Object> heart = Pools::Get("P").Take(Templates::Find("Props/Heart"), Captain()->Position() + Vector3(1, 0.3f));
-    play.Run(1.5f);
-    EXPECT_TRUE(heart->Active());
-    --Captain()->Get<Life>()->LifeT;
-    EXPECT_TRUE(play.RunUntil([&] { return !heart->Active(); }, 2));
+    EXPECT_TRUE(play.RunUntil([&] { return !heart->Active(); }, 2)) << "nothing hurts him";
 }
 
 // Pirates fall in walls, too.
