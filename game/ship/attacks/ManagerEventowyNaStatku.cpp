@@ -52,7 +52,6 @@ void ManagerEventowyNaStatku::OnEnable() {
 void ManagerEventowyNaStatku::Start() {
     LoadDane();
     GameplayMilestones::Report(MilestoneKind::ShipHistoryLoaded, this, "", 0, KtoryToAtak);
-    LetHimBreathe();
     PrzyspieszPierwszyAtakWDocelowejZone();
 }
 
@@ -80,7 +79,6 @@ void ManagerEventowyNaStatku::LoadDane() {
     left = KiedyPierwszyAtak;
     if (!place || !place->dane_miejsca->DictInt->Contains("CzasDoAtakuNaStatek")) return;
     KtoryToAtak = std::clamp(place->LoadInt(SavedKeys::AttacksWon), 0, MostWon);
-    wasPutOff = place->LoadInt("AttackPutOff") != 0;
     if (int saved = place->LoadInt("CzasDoAtakuNaStatek"); std::abs(static_cast<long long>(saved)) <= Longest) left = saved;
 }
 
@@ -88,15 +86,7 @@ void ManagerEventowyNaStatku::WyslijDaneDoDataCR() {
     const Ref<Dane_Miejsca_Manager>& place = Dane_Miejsca_Manager::instance;
     if (!place) return;
     place->SaveInt("CzasDoAtakuNaStatek", CzasDoAtakuNaStatek->Value);
-    place->SaveInt("AttackPutOff", wasPutOff);
     place->SaveInt(SavedKeys::AttacksWon, KtoryToAtak);
-}
-
-// Whoever comes home sees to his ship first. The next time he has less, or who never stays long would never be attacked.
-void ManagerEventowyNaStatku::LetHimBreathe() {
-    constexpr int First = 12, Then = 6;   // s
-    int& left = CzasDoAtakuNaStatek->Value;
-    if (left < First) left = std::max(left, std::exchange(wasPutOff, true) ? Then : First);
 }
 
 void ManagerEventowyNaStatku::PrzyspieszPierwszyAtakWDocelowejZone() {
@@ -146,7 +136,6 @@ void ManagerEventowyNaStatku::AtakNaStatek() {
     ship.SetStanStatkuT(MyShip_Manager::StanStatku::AtakNaStatek);
     flow.MyFunctionSkr->WlaczZoomToFitTarget();
     JestAtakNaStatek = true;
-    wasPutOff = false;
     if (MyShipPage::instance) MyShipPage::instance->LimitView();
     achievementAttackId = Guid::New();
     GameplayMilestones::Report(MilestoneKind::AttackStarted, this, achievementAttackId);

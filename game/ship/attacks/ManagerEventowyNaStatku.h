@@ -48,12 +48,10 @@ public:
 private:
     bool IsDue() const;                     // and nothing is in its way
     void LoadDane();
-    void LetHimBreathe();
     void WyslijDaneDoDataCR();
     void MisjaWykonana(MisionType missionType);
     Routine Watchdog();
 
-    bool wasPutOff = false;                 // the next one, since he has just come home; saved
     std::string achievementAttackId;
     RoutineHandle attackSpawnWatchdog;
 };

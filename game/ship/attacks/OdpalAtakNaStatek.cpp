@@ -26,8 +26,8 @@ void OdpalAtakNaStatek::StartEvent(MyEventManager& myEventManager) {
 
 Routine OdpalAtakNaStatek::Begin(Ref<MyEventManager> manager, const MyEvent* self) {
     auto leftOrLeaps = [&] { return !MyShip_Manager::instance || manager->CzyTegoRodzajuEventJestWQue(typeid(SkokDoNastLevelu)); };
-    constexpr float LooksAround = 3, Look = 0.1f;   // s for which he has been back on his feet; s between two looks
-    for (float passed = 0; passed < LooksAround && !leftOrLeaps(); co_await Seconds(Look)) passed = CzyMogeSwyswietlicEvent() ? passed + Look : 0;
+    constexpr float Look = 0.1f;   // s between two looks
+    while (!leftOrLeaps() && !CzyMogeSwyswietlicEvent()) co_await Seconds(Look);
     if (!leftOrLeaps()) ManagerEventowyNaStatku::instance->AtakNaStatek();   // else it comes when he is back
     manager->EventCompleted(self);
 }

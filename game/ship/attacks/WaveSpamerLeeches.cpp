@@ -11,6 +11,7 @@
 #include "game/ship/attacks/ShipAttackDebris.h"
 #include "game/ship/attacks/OctoBossShipAttackSpawner.h"
 #include "game/ship/attacks/WaveSpamerWokolStatku.h"
+#include "game/ship/events/ShipEventNavigation.h"
 #include "game/ship/hub/MyShipPage.h"
 #include "game/ship/hub/MyShip_Manager.h"
 #include "game/ship/layout/ShipRooms.h"
@@ -44,6 +45,7 @@ bool WaveSpamerWokolStatku::TryStartLeechAttack(int count) {
 }
 
 void WaveSpamerWokolStatku::PlaceLeeches() {
+    constexpr float Shown = 2.5f;   // s
     const int count = std::exchange(pendingLeechCount, 0);
     const Ref<MyShip_Manager>& ship = MyShip_Manager::instance;
     LayerMask mask;
@@ -63,6 +65,7 @@ void WaveSpamerWokolStatku::PlaceLeeches() {
         leech->SetActive(true);
         leechEncounter->Track(boss);
         boss->BeginApproach();
+        if (i == 0) ShipEventNavigation::GetOrCreate()->FocusCameraOnTarget(leech, Shown);   // it may be far from him
     }
     Zespamowal = true;
     if (const Ref<DataCr>& store = DataCr::instance) {

@@ -6,7 +6,7 @@
 
 class SO_StoreShipPart;
 
-// New rooms can be built: the build menu opens and presents them, when he opens it or has a calm moment near its board.
+// New rooms can be built: the build menu opens and presents them, when he opens it or as soon as he is on his feet.
 class NowaCzescStatkuOdbl : public MyEvent {
 public:
     std::vector<Ref<SO_StoreShipPart>> shipParts;
@@ -17,6 +17,6 @@ public:
 
 private:
     static bool CzyMogeSwyswietlicEvent();
-    static bool RestsAtTheBoard();
+    static bool IsOnHisFeet();
     static Routine Present(Ref<MyEventManager> manager, std::shared_ptr<MyEvent> self);
 };

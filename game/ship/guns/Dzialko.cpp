@@ -102,7 +102,7 @@ Ref<Object> Dzialko::FindEnemy(const Vector2* near, float distance) {
     for (const Ref<Object>& enemy : myFunction->EnemyList) {
         Ref<EnemyAimPoints> regions;
         Ref<Object> target = enemy;
-        if (EnemyAimPoints::TryGet(enemy, regions)) {
+        if (distance < Infinity && EnemyAimPoints::TryGet(enemy, regions)) {
             EnemyAimQuery query{here, object->ToWorld().right.XY(), Dystans, ViewAngle / 2, WarstwyWrogowKtoreWidze, WarstwaScian};
             query.limitFocus = near;
             query.focus = from;

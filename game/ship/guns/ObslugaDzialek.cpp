@@ -383,9 +383,11 @@ void ObslugaDzialek::LeadShots(const Ref<Object>& caught) {
 }
 
 Vector2 ObslugaDzialek::Ahead(Vector2 place) const {
-    constexpr float Farthest = 24;   // units from the gun
+    constexpr float Around = 24;   // units from the gun
     const Vector2 gun = WybraneDzialkoSkr->object->Position().XY(), way = place - gun;
-    return gun + way.Normalized() * std::min(way.Length(), Farthest);
+    const Ref<Object> nearest = WybraneDzialkoSkr->FindEnemy(&gun, Infinity);   // a leech may gnaw at the far end of a large ship
+    const float farthest = std::max(Around, nearest ? Distance(nearest->Position().XY(), gun) : 0);
+    return gun + way.Normalized() * std::min(way.Length(), farthest);
 }
 
 // The view rests, or whoever flies by would seem to move twice, and whoever a finger presses on wouldn't stay under it. Only with

@@ -715,42 +715,20 @@ TEST(Hub, TheArrowToFuelKeepsItsCourse) {
     }
 }
 
-// New rooms are shown to whoever flies off just then when he is back and has refuelled: the leap to the next area waits behind them.
+// New rooms are shown to whoever flies off just then when he is back on his feet: the leap to the next area waits behind them.
 TEST(Hub, NewRoomsWaitForWhoFliesOff) {
     Play play;
     ASSERT_TRUE(BeginAboard(play));
     MyEventManager& events = *MyEventManager::instance;
     const Ref<SO_StoreShipPart> part = Assets::Find<SO_StoreShipPart>("Ship/Parts/Magazyn");
+    MyFunction::Shared()->Player->SetActive(false);   // he sits in the lander
     events.AddEvent(std::make_shared<NowaCzescStatkuOdbl>(std::vector{part}));
     ASSERT_TRUE(GoToAPlanet(play));
     play.Run(5);
     EXPECT_FALSE(BudowanieUI::instance);
     GameMenager::instance->BtnKoniecGryPoSukcesie();
-    EXPECT_FALSE(play.RunUntil([] {
-        if (StatekPaliwo::instance && StatekPaliwo::instance->CzyZatankowany()) StatekPaliwo::instance->PobierzCalePaliwo();   // the crew brings some
-        return BudowanieUI::instance.Alive();
-    }, 15));
-    RestInTheHangar();   // else the full lander takes him in
-    StatekPaliwo::instance->DodajEnergie(StatekPaliwo::instance->IlePotrzebujeT());
-    EXPECT_TRUE(play.RunUntil([] { return BudowanieUI::instance && BudowanieUI::instance->myEvent; }, 10));
+    EXPECT_TRUE(play.RunUntil([] { return BudowanieUI::instance && BudowanieUI::instance->myEvent; }, 25));
     EXPECT_TRUE(play.RunUntil([&] { return events.EventsInQue.empty(); }, 10));
-}
-
-// He has rested almost long enough to be shown them when he goes to the lander: that takes him to the map.
-TEST(Hub, NewRoomsDoNotComeBetweenHimAndTheMap) {
-    for (float rested : {3.5f, 3.9f}) {
-        SCOPED_TRACE(rested);
-        Play play;
-        ASSERT_TRUE(BeginAboard(play));
-        StatekPaliwo::instance->DodajEnergie(StatekPaliwo::instance->IlePotrzebujeT());
-        MyEventManager::instance->AddEvent(std::make_shared<NowaCzescStatkuOdbl>(std::vector{Assets::Find<SO_StoreShipPart>("Ship/Parts/Magazyn")}));
-        RestInTheHangar();
-        play.Run(rested);
-        ASSERT_FALSE(BudowanieUI::instance);
-        Captain()->Get<Body>()->SetPosition({Hangar::instance->MojStatek->object->Position().x + 1, Captain()->Position().y});
-        EXPECT_TRUE(play.RunUntil([] { return BudowanieUI::instance || UI_Space::instance; }, 8));
-        EXPECT_FALSE(BudowanieUI::instance);
-    }
 }
 
 // Two rooms that he didn't have, up to the moment when the window begins to show them.
@@ -827,7 +805,7 @@ TEST(Hub, ABoardOpensUnderAFinger) {
     }
 }
 
-// New rooms wait until he has left the lander and rests near their board. The leap, for which he stays in it, doesn't wait for them.
+// New rooms wait until he has left the lander. The leap, for which he stays in it, doesn't wait for them.
 TEST(Hub, RoomsThatWaitToBeShownHoldUpNothing) {
     struct Leap : MyEvent {
         bool begun = false;
@@ -849,11 +827,7 @@ TEST(Hub, RoomsThatWaitToBeShownHoldUpNothing) {
     EXPECT_TRUE(leap->begun);
     EXPECT_FALSE(BudowanieUI::instance);
     captain->SetActive(true);
-    Captain()->Get<Body>()->SetPosition(play.Find("Kokpit")->Position().XY() + Vector2(6, 1.3f));
-    play.Run(6);
-    EXPECT_FALSE(BudowanieUI::instance) << "a deck away from it";
-    RestInTheHangar();
-    EXPECT_TRUE(play.RunUntil([] { return BudowanieUI::instance.Alive(); }, 6));
+    EXPECT_TRUE(play.RunUntil([] { return BudowanieUI::instance.Alive(); }, 1));
 }
 
 // Entering a state again leaves it first: no on-screen joystick stays away for ever.

@@ -136,23 +136,6 @@ TEST(ShipAttack, GrowsWithAreaAndVictories) {
     for (auto& [level, won, wave] : cases) EXPECT_EQ(ManagerEventowyNaStatku::WaveLevel(level, won), wave) << level;
 }
 
-// Whoever comes home while one is overdue has some time, but can't put it off for ever.
-TEST(ShipAttack, WaitsUntilHeHasComeHome) {
-    Play play;
-    ASSERT_TRUE(BeginAboard(play));
-    ManagerEventowyNaStatku& attacks = *ManagerEventowyNaStatku::instance;
-    auto comesHome = [&] {
-        Actions::BeforeSaveZmienne.Raise();
-        Dane_Miejsca_Manager::instance->SaveInt("CzasDoAtakuNaStatek", -9);
-        attacks.Start();
-        return attacks.CzasDoAtakuNaStatek->Value;
-    };
-    const int first = comesHome(), second = comesHome();
-    EXPECT_GE(first, 10);
-    EXPECT_TRUE(second > 3 && second < first) << second;
-    EXPECT_EQ(comesHome(), second);
-}
-
 // Who stops at a gun's seat mans it. It fires at whoever is near his mark, and Escape gives him back his legs.
 TEST(ShipAttack, IsBeatenWithTheGun) {
     Play play;
@@ -433,7 +416,13 @@ TEST(ShipAttack, MayBeALeech) {
     ManagerEventowyNaStatku& attacks = *ManagerEventowyNaStatku::instance;
     ASSERT_TRUE(play.RunUntil([] { return !PirateLeechBoss2D::ActiveWorms.empty(); }, 5));
     const Ref<PirateLeechBoss2D> leech = PirateLeechBoss2D::ActiveWorms.front();
-    play.FindA<ShipGuns::Dzialko>()->SetEnabled(false);   // else the crew shoots at it
+    const Ref<ShipGuns::Dzialko> gun = play.FindA<ShipGuns::Dzialko>();
+    gun->SetEnabled(false);   // else the crew shoots at it
+    const Vector2 place = gun->object->Position().XY();
+    EXPECT_FALSE(gun->FindEnemy());
+    EXPECT_TRUE(gun->FindEnemy(&place, Infinity)) << "a gunner's view leads to it";
+    play.Run(1);
+    EXPECT_TRUE(MyFunction::Shared()->CzyWKamerze(leech->object->Position())) << "however far from him it comes";
     ASSERT_TRUE(OpenMap(play));
     EXPECT_FALSE(leech->object->Active());
     EXPECT_TRUE(attacks.JestAtakNaStatek);
