@@ -11,7 +11,6 @@
 #include "game/captain/CharacterFaceController.h"
 #include "game/captain/CzyWylaczycGrawitacje.h"
 #include "game/captain/PlayerStates.h"
-#include "game/captain/UfoControll.h"
 #include "game/captain/carrying/NiesieState.h"
 #include "game/captain/carrying/Odkurzacz.h"
 #include "game/captain/needs/CaptainHungerController.h"
@@ -28,7 +27,6 @@
 #include "game/ship/hazards/ShipHazardView.h"
 #include "game/ship/hub/MyShip_Manager.h"
 #include "game/ship/plants/PlantRoomInteractable.h"
-#include "game/ship/stores/Smiec.h"
 
 DESCRIBE(PlayerStateMenager, isPlayer, CzyWidzeWrogaSkr, PlayerWeaponSkr, CzyWylaczycGrawitacjeSkr, CharacterAnimationControllerSkr, Rig, RotLufa,
          AimObjLookAt, MineTrgiger, odkurzacz, DigIkon, myFunction, MaskaCoWidzi, MaskaResourcow, RotationOffset, PlantTrimAutoExitDelay, PlantTrimTargetSearchDistance, PlantTrimAimSmoothTime, MogeSpawac, MogeZbieracSmieci, HitFromAnim, WlaczTrybWalki)
@@ -125,15 +123,8 @@ bool PlayerStateMenager::CanUseShipHazard(const Ref<ShipHazardView>& hazard) con
     return Works() && MogeSpawac && hazard && !(IsShipUnderAttack() && HasAttackTargetInRange());
 }
 
-bool PlayerStateMenager::PassesBy() const {
-    const Ref<UfoControll> hero = object->Get<UfoControll>();
-    return hero && hero->PassesBy();
-}
-
-bool PlayerStateMenager::CanStartOn(Object& target) const { return !PassesBy() || target.Get<Smiec>(); }
-
 bool PlayerStateMenager::ZaczynamSpawanie(Ref<Object> target) {
-    if (!target || !CanStartOn(*target) || (IsShipUnderAttack() && !CanUseShipHazard(target->Get<ShipHazardView>()))) return false;
+    if (!target || (IsShipUnderAttack() && !CanUseShipHazard(target->Get<ShipHazardView>()))) return false;
     if (IsRepairing() && ObiektKtoryNapawiam != target) TransitionToState(IdleState.get());
     ObiektKtoryNapawiam = target;
     TransitionToState(SpawaState.get());

@@ -74,8 +74,6 @@ public:
     bool ZaczynamSpawanie(Ref<Object> target); // begins to repair it; false: not now
     bool IsRepairing() const { return currentState == SpawaState.get() && ObiektKtoryNapawiam; }
     bool IsRepairToolWorking() const;          // and he has begun
-    bool PassesBy() const;                     // the player doesn't let him stop here
-    bool CanStartOn(Object& target) const;     // he mends where he is let stop; junk he clears away in passing, too
     void CompleteRepairWork();                 // it is whole again, or out
     bool CanUseRepairTool() const;
     bool CanUseShipHazard(const Ref<ShipHazardView>& hazard) const;

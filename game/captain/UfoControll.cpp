@@ -121,11 +121,6 @@ bool UfoControll::SteersOn() const {
     return std::max(push.y, std::fabs(push.x)) > Meant;
 }
 
-bool UfoControll::PassesBy() const {
-    constexpr float Slow = 3, SetsOff = 0.5f;   // world units/s, s
-    return SteersOn() && (drift.Length() > Slow || Time::Now() - restedAt < SetsOff);
-}
-
 float UfoControll::LastMovementInputTime() {
     HasManualMovementInput();
     return lastMovementInputTime;
@@ -183,9 +178,6 @@ void UfoControll::Throw(Vector2 velocity, float seconds) {
 
 void UfoControll::PhysicsStep() {
     if (!Rig) return;
-    constexpr float Follows = 6;   // 1/s
-    drift = Lerp(drift, (Rig->Position() - std::exchange(wasAt, Rig->Position())) / Time::Delta(), Follows * Time::Delta());
-    if (!SteersOn()) restedAt = Time::Now();
     if (Time::Now() < thrownUntil) return UpdateSharedMovementData(Rig->Velocity());
     if (miningPlayerState) {
         if (WylaczSterowanie) miningPlayerState->CancelMiningStep();

@@ -64,7 +64,6 @@ public:
     void NotifyManualMovementInput();
     Vector2 Push() const;                           // where the player steers him at this moment, at most 1 long
     bool SteersOn() const;                          // aside or up; who pushes down may stand on the ground
-    bool PassesBy() const;                          // steered on, and nothing stops him
     bool Rises() const { return rises; }            // he was last steered up, not down
     uint32_t MovementInputVersion() const { return movementInputVersion; }   // another one after each touch of the controls
     float LastMovementInputTime();                  // game time
@@ -120,9 +119,6 @@ private:
     Ref<PlayerStateMenager> miningPlayerState;
     Ref<TapToMoveController> tapToMoveController;
     Ref<Collider> hull;                   // how wide he is
-    Vector2 wasAt;                        // in the last physics step
-    float restedAt = -Infinity;           // game time when nobody steered him on
-    Vector2 drift;                        // world units/s, over some steps: to and fro is none
     bool rises = true;
     Ref<CharacterAnimationController> characterAnimationController;
 

@@ -10,6 +10,7 @@
 #include "game/captain/CharacterFaceController.h"
 #include "game/captain/CzyWylaczycGrawitacje.h"
 #include "game/captain/FigureLayer.h"
+#include "game/captain/UfoControll.h"
 #include "game/captain/carrying/Odkurzacz.h"
 #include "game/captain/work/RepairWorkFeedback.h"
 #include "game/combat/guns/PlayerWeapon.h"
@@ -28,7 +29,7 @@ static CharacterFaceController* Face(PlayerStateMenager& character) {
 void SpawaState::EnterState(PlayerStateMenager& character) {
     constexpr float PreparationSeconds = 0.7f, SurpriseCooldownSeconds = 6;
     float now = Time::Now();
-    bool sighs = now >= nextSurpriseAt && !character.PassesBy();
+    bool sighs = now >= nextSurpriseAt;
     IsWorking = completed = false;
     prepareUntil = sighs ? now + PreparationSeconds : now;
     if (sighs) {
@@ -52,7 +53,7 @@ void SpawaState::LookAtTarget(PlayerStateMenager& character) {
 }
 
 bool SpawaState::CanGoOn(PlayerStateMenager& character, Vector3 here) const {
-    if (!target || !target->Active() || !character.CanStartOn(*target)) return false;
+    if (!target || !target->Active()) return false;
     if (Ref<ShipHazardView> hazard = target->Get<ShipHazardView>()) return character.CanUseShipHazard(hazard) && hazard->CanInteractFrom(here);
     const float distance = Distance(target->Position(), here);
     return distance <= (registration ? registration->Dystans : fallbackRange) && (!interactable || interactable->CanInteract(distance));
@@ -70,7 +71,8 @@ static Vector3 OffTheWall(Vector3 here) {
 
 void SpawaState::UpdateState(PlayerStateMenager& character) {
     if (target != character.ObiektKtoryNapawiam) LookAtTarget(character);
-    const Vector3 here = character.object->Position(), step = character.PassesBy() ? Vector3() : OffTheWall(here);
+    const Ref<UfoControll> hero = character.object->Get<UfoControll>();
+    const Vector3 here = character.object->Position(), step = hero && hero->SteersOn() ? Vector3() : OffTheWall(here);
     if (!CanGoOn(character, here)) return character.TransitionToState(character.IdleState.get());
     const Ref<ShipHazardView> hazard = target->Get<ShipHazardView>();
     const Vector3 place = hazard ? hazard->ToolAimPosition() : target->Position();

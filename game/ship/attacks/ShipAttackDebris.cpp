@@ -5,23 +5,19 @@
 #include <utility>
 
 #include "engine/Engine.h"
-#include "engine/animation/Tween.h"
 #include "engine/math/Random.h"
 #include "engine/object/Describe.h"
 #include "engine/physics/Body.h"
 #include "engine/physics/Collider.h"
 #include "engine/physics/Physics.h"
-#include "engine/render/SpriteRenderer.h"
 #include "engine/time/Time.h"
 #include "game/flow/GameMenager.h"
 #include "game/hud/PointerManager.h"
-#include "game/interaction/OnEnableAddToObiektyInteractable.h"
 #include "game/interface/BeginnersHint.h"
 #include "game/save/MyFunction.h"
 #include "game/ship/events/ShipEventGameplayBridge.h"
 #include "game/ship/events/ShipEventManager.h"
 #include "game/ship/hub/MyShip_Manager.h"
-#include "game/ship/layout/MyShip_Spamer.h"
 #include "game/ship/layout/ShipRooms.h"
 #include "game/ship/stores/Smiec.h"
 #include "game/ship/stores/StatekPaliwo.h"
@@ -39,7 +35,7 @@ void ShipAttackDebris::ForgetGone() {
 }
 
 void ShipAttackDebris::BeginAttack() {
-    spawnedDuringAttack = false;
+    spawnedDuringAttack = leads = false;
     attackInProgress = true;
 }
 
@@ -55,33 +51,8 @@ bool ShipAttackDebris::ConsumeSpawnedDuringAttack() {
 void ShipAttackDebris::TellHowToGetIt() {
     ForgetGone();
     if (ActiveDebris.empty()) return;
-    GatherAtTheDoor();
     leads = true;
     LeadToNearest();
-}
-
-// He would else have to fly round the whole ship for it.
-void ShipAttackDebris::GatherAtTheDoor() {
-    constexpr float Away = 6, Apart = 2.5f, Room = 1.5f;   // world units
-    constexpr int Abreast = 3;
-    const Ref<MyShip_Manager>& ship = MyShip_Manager::instance;
-    const Ref<Object>& captain = MyFunction::Shared()->Player;
-    bool aboard = false;
-    const std::optional<Vector3> door = ship && captain ? ship->MyShipSpamer->DoorOfTheHull(captain->Position().XY(), aboard) : std::nullopt;
-    if (!door || !aboard) return;
-    const ShipRooms& rooms = *GameMenager::instance->SO_ShipRooms;
-    for (float angle : {180, 0, 270, 90}) {
-        const Vector2 out = Direction(angle), side(-out.y, out.x), first = door->XY() + out * Away;
-        if (rooms.RoomAt(first) || Physics::OverlapCircle(first, Room, Layers::Mask({"23-KolStatku"}))) continue;
-        int i = 0;
-        for (const Ref<ShipAttackDebris>& piece : ActiveDebris) {
-            if (rooms.RoomAt(piece->object->Position().XY())) continue;
-            const Vector2 loose(Random::Range(-0.7f, 0.7f), Random::Range(-0.7f, 0.7f));
-            piece->GlideTo(first + out * (Apart * static_cast<float>(i / Abreast)) + side * (Apart * static_cast<float>(i % Abreast - 1)) + loose);
-            ++i;
-        }
-        return;
-    }
 }
 
 void ShipAttackDebris::LeadToNearest() {
@@ -117,10 +88,7 @@ Ref<ShipAttackDebris> ShipAttackDebris::SpawnAt(Vector3 position, bool guarantee
         return nullptr;
     }
     Ref<Object> made = Copy(source, position, {}, MyShip_Manager::instance ? MyShip_Manager::instance->ScenKontener : nullptr);   // or it would lie on the map
-    if (Ref<Smiec> junk = made->GetBelow<Smiec>(true)) {
-        junk->AllowCollectionOutsideTutorial();
-        junk->howMany = 3;   // worth the way out and back
-    }
+    if (Ref<Smiec> junk = made->GetBelow<Smiec>(true)) junk->AllowCollectionOutsideTutorial();
     Ref<ShipAttackDebris> piece = made->Add<ShipAttackDebris>();
     if (!GameMenager::instance->SO_ShipRooms->RoomAt(position.XY())) piece->InitializeSpawnMotion(made->Get<Body>());   // aboard it falls to the floor
     piece->Initialize(DefaultLifetimeSeconds);
@@ -171,24 +139,6 @@ void ShipAttackDebris::InitializeSpawnMotion(Ref<Body> body) {
     body->angularDamping = 0;
     body->SetVelocity(body->Velocity() + Direction(Random::Range(0.0f, 360.0f)) * (Random::Range(0.2f, 0.55f) / body->Mass()));
     body->SetAngularVelocity(Random::Range(25.0f, 70.0f) * (Random::Range(0, 2) == 0 ? -1.0f : 1.0f));
-}
-
-// Behind the ship, where nobody is in its way.
-void ShipAttackDebris::GlideTo(Vector2 place) {
-    constexpr float Speed = 15, Shortest = 1;   // world units/s, s
-    const Ref<Object> shape = object->FindChild("Shape");
-    const Ref<SpriteRenderer> look = object->FindChild("Look")->Get<SpriteRenderer>();
-    const Ref<OnEnableAddToObiektyInteractable> work = object->Get<OnEnableAddToObiektyInteractable>();
-    const SortingLayer before = std::exchange(look->sortingLayer, "TloBudynkiTyl");
-    stopMovementAt = 0;
-    shape->SetActive(false);
-    work->SetEnabled(false);
-    const float way = Distance(place, object->Position().XY());
-    Tweens::Move(object, {place.x, place.y, object->Position().z}, std::max(Shortest, way / Speed)).SetEase(Ease::InOutSine).OnComplete([=] {
-        look->sortingLayer = before;
-        shape->SetActive(true);
-        work->SetEnabled(true);
-    });
 }
 
 void ShipAttackDebris::Initialize(float lifetimeSeconds) {

@@ -13,7 +13,7 @@ class ShipAttackDebris : public Component {
 public:
     static void BeginAttack();
     static bool ConsumeSpawnedDuringAttack();   // at the end of a won one: whether it left anything
-    static void TellHowToGetIt();               // in words the first times; an arrow leads to the nearest piece outside. All come to the door by which he goes out
+    static void TellHowToGetIt();               // in words the first times; an arrow leads to the nearest piece outside
     static bool CanSpawn(float spawnRoll);      // a random number from 0 to 1
     static Ref<ShipAttackDebris> SpawnAt(Vector3 position, bool guaranteed);   // by chance; none: nothing came of it
     static int SpawnBurstAt(Vector3 position, int count, float radius);        // answers how many there are
@@ -29,8 +29,6 @@ private:
     static void ForgetGone();
     static void PublishHudState();
     static void LeadToNearest();
-    static void GatherAtTheDoor();
-    void GlideTo(Vector2 place);
     void Register();
     static inline std::vector<Ref<ShipAttackDebris>> ActiveDebris;
     static inline bool spawnedDuringAttack = false, attackInProgress = false, leads = false;

@@ -8,7 +8,6 @@
 #include "engine/time/Time.h"
 #include "game/captain/OfCaptain.h"
 #include "game/captain/PlayerStateMenager.h"
-#include "game/captain/UfoControll.h"
 #include "game/effects/EfektRozw.h"
 #include "game/flow/values/OnLayer.h"
 #include "game/items/loot/ZasobyEmiter.h"
@@ -45,16 +44,6 @@ bool Smiec::Sees(Object& captain) const {
     return distance < 0.001f || !Physics::Ray(from, way / distance, distance, MaskaScianStatku);
 }
 
-// He is past it before he could take his tool.
-bool Smiec::IsRunOver() const {
-    constexpr float Near = 2;   // world units from his middle
-    const Ref<Object>& captain = MyFunction::Shared()->Player;
-    if (!captain || !captain->Active() || Distance(captain->Position(), object->Position()) > Near) return false;
-    const Ref<UfoControll> hero = captain->Get<UfoControll>();
-    const Ref<PlayerStateMenager> state = captain->Get<PlayerStateMenager>();
-    return hero && hero->SteersOn() && state && Allowed(*state) && Sees(*captain);
-}
-
 bool Smiec::IsWorkedOn() const { return playerStateMenager && playerStateMenager->IsRepairing() && playerStateMenager->ObiektKtoryNapawiam == object; }
 
 void Smiec::Rest() {
@@ -69,7 +58,6 @@ void Smiec::OnUnfocused() {
 }
 
 void Smiec::Update() {
-    if (IsRunOver()) return Zebrany();
     if (!JestemUsuwany) return;
     if (!IsWorkedOn() || !playerStateMenager->IsRepairToolWorking()) return Rest();
     if (!workFeedbackPlaying && EfektFeedback) EfektFeedback->Play();
@@ -84,7 +72,7 @@ void Smiec::Update() {
 
 void Smiec::Zebrany() {
     if (Ref<Object> captain = MyFunction::Shared()->Player) {
-        ZasobyEmiter::instance->SpamujZasony(object->Position(), CoDajeZaUsuniecie, captain, SposobPrzenoszenia::Niewidoczny, howMany, 0.1f, true, {0, 1},
+        ZasobyEmiter::instance->SpamujZasony(object->Position(), CoDajeZaUsuniecie, captain, SposobPrzenoszenia::Niewidoczny, 1, 0.1f, true, {0, 1},
                                              [type = CoDajeZaUsuniecie](int count) { ZasobyNaStatku::Przechowaj(type, count); });
     }
     if (IsWorkedOn()) {

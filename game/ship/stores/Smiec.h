@@ -8,11 +8,10 @@ class EfektRozw;
 class FeedbackPlayer;
 class PlayerStateMenager;
 
-// Junk that lies aboard. The captain clears it away with his tool, or by running over it, and finds something of use in it.
+// Junk that lies aboard. The captain clears it away with his tool, and finds something of use in it.
 class Smiec : public Component, public IInteractable {
 public:
     Zasoby::ItemType CoDajeZaUsuniecie = Zasoby::MetalJunk;
-    int howMany = 1;                                          // of it
     float IlePracyDoWykonania = 1, WykonanaPraca = 0;         // s of work it takes, that were done
     bool JestemUsuwany = false;                               // he works on it
     Ref<Object> DoUsniecia;                                   // goes when it is cleared; none: its object
@@ -34,7 +33,6 @@ private:
     bool Allowed(const PlayerStateMenager& captain) const;
     bool IsWorkedOn() const;
     bool Sees(Object& captain) const;                         // no wall between them
-    bool IsRunOver() const;
     void Rest();
     Ref<PlayerStateMenager> playerStateMenager;               // of the captain
     bool allowCollectionOutsideTutorial = false, workFeedbackPlaying = false;

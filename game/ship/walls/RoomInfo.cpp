@@ -15,11 +15,8 @@
 #include "game/planet/placed/ObiektZapisywalny.h"
 #include "game/save/Actions.h"
 #include "game/save/MyFunction.h"
-#include "game/ship/guns/GunnerSeat.h"
 #include "game/ship/hub/MyShipPage.h"
-#include "game/ship/hub/MyShip_Manager.h"
 #include "game/ship/layout/MyShip_Spamer.h"
-#include "game/ship/layout/ShipRooms.h"
 #include "game/ship/walls/BoxLife.h"
 #include "game/ship/walls/DestrukcjaOzdoby.h"
 #include "game/ship/walls/ForFix.h"
@@ -123,18 +120,11 @@ void RoomInfo::PoChiwliSprawdzamCzyWylaczycAlarm() {
 
 // --- Blowing up --------------------------------------------------------------------------------------------------------------
 
-// Without it nobody could drive off the others.
-static bool HoldsTheLastGun(const Object& room) {
-    const Ref<MyShip_Manager>& ship = MyShip_Manager::instance;
-    if (!ship || ship->SO_ShipRooms->ListaGunnerSeats.empty()) return false;
-    return std::ranges::all_of(ship->SO_ShipRooms->ListaGunnerSeats, [&](const Ref<GunnerSeat>& seat) { return seat->object->GetAbove<RoomInfo>() == room.Get<RoomInfo>(); });
-}
-
 void RoomInfo::WykrytoWroga(Ref<Object> kol) {
     WlaczAlarm();
     CallLater("PoChiwliSprawdzamCzyWylaczycAlarm", 10);
     Ref<MyShip_Spamer> builder = BuilderOf(*object);
-    bool mayGo = builder && !HoldsTheLastGun(*object) && builder->CzyMoznaUsunacPokoj(RoomSkr);
+    bool mayGo = builder && builder->CzyMoznaUsunacPokoj(RoomSkr);
     Log::Message(std::string("WykrytoWroga Usuwam Pokoj ") + (mayGo ? "True" : "False"), this);
     Ref<MyShipPage> page = MyShipPage::instance;
     if (!mayGo || !page || page->IleMozeBycRozwalpnychPkoji < 1 || ZaczynamExplozje) return;

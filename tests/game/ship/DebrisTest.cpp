@@ -47,13 +47,8 @@ TEST(Debris, OfAnAttackCanBeHadForAWhile) {
 
     DataCr::instance->SaveInt("AttackDebrisTold", 2);   // he needs the arrow all the same
     ShipAttackDebris::TellHowToGetIt();
-    play.Run(1.5f);
-    play.Picture("debris-glides");
-    play.Run(5);
+    play.Run(1);
     play.Picture("debris-to-fetch");
-    bool aboard = false;
-    const Vector2 door = MyShip_Manager::instance->MyShipSpamer->DoorOfTheHull(captain->Position().XY(), aboard)->XY();
-    for (const Ref<ShipAttackDebris>& one : FindAll<ShipAttackDebris>()) EXPECT_LT(Distance(one->object->Position().XY(), door), 20) << "all of it is to be had there";
     const auto ledTo = [&]() -> Ref<Object> {
         for (const Ref<ShipAttackDebris>& one : FindAll<ShipAttackDebris>()) {
             if (PointerManager::instance->IsThisTargetOnTheList(one->object)) return one->object;
@@ -67,7 +62,7 @@ TEST(Debris, OfAnAttackCanBeHadForAWhile) {
     EXPECT_TRUE(play.RunUntil([&] { return !piece; }, 8)) << "he takes it apart";
     play.Run(0.1f);
     EXPECT_TRUE(ledTo()) << "the arrow goes on to the next one";
-    EXPECT_TRUE(play.RunUntil([&] { return Ore() == before + 3; }, 3)) << Ore() - before;
+    EXPECT_TRUE(play.RunUntil([&] { return Ore() == before + 1; }, 3)) << Ore() - before;
     play.Picture("debris-of-an-attack");
     ASSERT_TRUE(OpenMap(play));
     UI_Space::instance->Btn_WlaczSwojaPlanete();
@@ -77,26 +72,22 @@ TEST(Debris, OfAnAttackCanBeHadForAWhile) {
     EXPECT_TRUE(play.log.empty()) << play.log.front();
 }
 
-// Nobody has to stop for trash on his way.
+// Nobody has to stop for trash on his way: only the first piece surprises him.
 TEST(Debris, IsTakenInPassing) {
     Play play;
     ASSERT_TRUE(BeginOnHisFeet(play));
     Device hands(With::Gamepad);
     for (float pushed : {1.0f, 0.5f}) {
-        for (float rests : {0.0f, 0.1f, 0.3f, 0.6f}) {   // over the middle one
-            SCOPED_TRACE(std::to_string(pushed) + " " + std::to_string(rests));
-            for (float x : {-6.0f, -9.0f, -12.5f}) Copy(Templates::Find("Ship/Wreckage"), {x, 0.5f})->Get<Smiec>()->AllowCollectionOutsideTutorial();
-            Captain()->Get<Body>()->SetPosition({-1, 1.2f});
-            play.Run(7);   // he is surprised by trash again
-            hands.Steer({-pushed, 0});
-            ASSERT_TRUE(play.RunUntil([] { return Captain()->Position().x < -8; }, 6));
-            hands.Steer({});
-            play.Run(rests);
-            hands.Steer({-pushed, 0});
-            EXPECT_TRUE(play.RunUntil([] { return Captain()->Position().x < -16; }, 6));
-            hands.Steer({});
-            EXPECT_FALSE(play.FindA<Smiec>());
-        }
+        SCOPED_TRACE(pushed);
+        auto drop = [](float x) { Copy(Templates::Find("Ship/Wreckage"), {x, 0.5f})->Get<Smiec>()->AllowCollectionOutsideTutorial(); };
+        Captain()->Get<Body>()->SetPosition({-1, 1.2f});
+        drop(-2);
+        ASSERT_TRUE(play.RunUntil([&] { return !play.FindA<Smiec>(); }, 3));
+        for (float x : {-6.0f, -9.0f, -12.5f}) drop(x);
+        hands.Steer({-pushed, 0});
+        EXPECT_TRUE(play.RunUntil([] { return Captain()->Position().x < -16; }, 5));
+        hands.Steer({});
+        EXPECT_FALSE(play.FindA<Smiec>());
     }
 }
 

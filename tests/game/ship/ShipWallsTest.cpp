@@ -81,8 +81,8 @@ TEST(ShipWalls, BreakAndAreWelded) {
     EXPECT_TRUE(play.log.empty());
 }
 
-// The player decides: whoever runs past a hole isn't held up, and welds once he lets go.
-TEST(ShipWalls, NobodyWeldsInPassing) {
+// Whoever runs past a hole welds on his way, and isn't held up by it.
+TEST(ShipWalls, AreWeldedInPassing) {
     Play play;
     ASSERT_TRUE(BeginAboard(play));
     const Ref<Room> room = RoomCalled(play, "Jadalnia");
@@ -93,20 +93,20 @@ TEST(ShipWalls, NobodyWeldsInPassing) {
     captain->SetPosition(origin + Vector2(1.5f, 1.15f));
     play.Run(0.5f);
     Break(WallAt(room, origin + Vector2(5, -0.3f)));
+    bool welds = false;
     play.Hold(Key::D);
     while (captain->Position().x < origin.x + 6) {
         const float before = captain->Position().x;
         play.Run(0.1f);
-        EXPECT_FALSE(hands.IsRepairing());
+        welds |= hands.IsRepairing();
         ASSERT_GT(captain->Position().x, before + 0.05f);
     }
     play.Release(Key::D);
+    EXPECT_TRUE(welds);
     ASSERT_TRUE(play.RunUntil([&] { return hands.IsRepairToolWorking(); }, 2));
     const float stood = captain->Position().x;
     play.Hold(Key::A);
-    play.Run(0.1f);
-    EXPECT_FALSE(hands.IsRepairing());
-    play.Run(0.4f);
+    play.Run(0.5f);
     EXPECT_LT(captain->Position().x, stood - 1);
     play.Release(Key::A);
 }
@@ -311,14 +311,11 @@ TEST(ShipWalls, ARoomNoticesWhoBreaksIn) {
     EXPECT_TRUE(breakIn());
 }
 
-// A room that blows up takes its time, then the ship closes behind it. The last gun stays.
+// A room that blows up takes its time, then the ship closes behind it.
 TEST(ShipWalls, ARoomBlowsUp) {
     Play play;
     ASSERT_TRUE(BeginAboard(play));
     play.Run(0.5f);
-    const Ref<Room> gun = RoomCalled(play, "Dzialko");
-    gun->object->Get<RoomInfo>()->WykrytoWroga(nullptr);
-    EXPECT_FALSE(gun->object->Get<RoomInfo>()->CzyTrwaNiszczenie());
     Ref<Room> bedroom = RoomCalled(play, "Sypialnia");
     size_t rooms = play.FindA<MyShip_Spamer>()->ListaZespRooms.size();
     MyFunction::Shared()->Player->Get<Body>()->SetPosition(bedroom->object->Position().XY() + Vector2(3, 1.2f));
