@@ -11,7 +11,6 @@
 #include "engine/ui/EventSystem.h"
 #include "game/hud/PointerManager.h"
 #include "game/interface/BeginnersHint.h"
-#include "game/interface/ShortTexts.h"
 #include "game/progress/tutorials/ShipTutorials.h"
 #include "game/save/Actions.h"
 #include "game/save/MyFunction.h"
@@ -61,10 +60,6 @@ void ShipEventHUD::Update() {
     const InputPlayer* player = Controllers::Player(0);
     if (player && player->WentDown("Alert") && canvas->Enabled()) PressNext();
     for (size_t i = 0; i < items.size(); ++i) items[i]->object->FindChild("Key")->SetActive(i == Next());   // the sign of that button
-    if (idleWaits && !Fighting() && !(SukcessKomunitkat && SukcessKomunitkat->ActiveSelf())) {
-        idleWaits = false;
-        ShowIdle(true);
-    }
     if (AtakNaStatekKomunitkat && AtakNaStatekKomunitkat->ActiveSelf() != Fighting()) AtakNaStatekKomunitkat->SetActive(Fighting());
 }
 
@@ -98,14 +93,9 @@ void ShipEventHUD::AddItem(const std::shared_ptr<ShipEvent>& event, bool animate
         AlertClicked.Raise(event);
         ShipEventNavigation::GetOrCreate()->Navigate(event);
     }, [this] { Relayout(true); });
-    if (event->EventType == ShipEventType::ShipAttack) {
-        ShowIdle(false);
-        const Ref<MagaerKomunikatow>& messages = MagaerKomunikatow::instance;
-        if (messages && messages->Shown()) item->SetExpanded(false, false);   // it says more about the same
-    } else if (!event->IsUrgent && Fighting()) item->SetExpanded(false, false);
     Relayout(animate);
     if (!animate) return;
-    const char* how = event->EventType == ShipEventType::Fire ? "ShipEvents/Fire/Description" : event->EventType == ShipEventType::CableDamage ? "ShipEvents/CableDamage/Description" : nullptr;
+    const char* how = event->EventType == ShipEventType::Fire ? "ShipEvents/Fire/How" : event->EventType == ShipEventType::CableDamage ? "ShipEvents/CableDamage/Description" : nullptr;
     const bool errand = event->EventType != ShipEventType::Fire && PointerManager::HasErrand();   // its card says enough
     if (how && !errand && !ShipTutorial::AnyRuns()) TellABeginner("Told" + event->EventId, how, 2, 6, [event] { return event->State() == ShipEventState::Active; });
     item->PlayIn();
@@ -122,15 +112,7 @@ void ShipEventHUD::HandleEventRemoved(const std::shared_ptr<ShipEvent>& event) {
     if (!item) return;
     std::erase(items, item);
     item->PlayOut();
-    idleWaits |= event->EventType == ShipEventType::ShipAttack;
     Relayout(true);
-}
-
-// Nothing lies before a fight that can wait until it is over.
-void ShipEventHUD::ShowIdle(bool large) {
-    for (const Ref<ShipEventItem>& item : items) {
-        if (!item->Event()->IsUrgent) item->SetExpanded(large, true);
-    }
 }
 
 // --- How long cards stay large

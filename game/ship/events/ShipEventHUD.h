@@ -40,11 +40,9 @@ private:
     Ref<ShipEventItem> Find(const std::string& id) const;
     void UpdateCollapsing();
     void Relayout(bool animated);
-    void ShowIdle(bool large);   // all that isn't urgent
     void PressNext();
     void FinishObronaStatku() { SukcessKomunitkat->SetActive(true); }
     std::vector<Ref<ShipEventItem>> items;
-    bool idleWaits = false;   // cards that stay small until he has read that he won
     size_t Next() const;
     size_t pressed = 0;       // card, by whoever has no pointer
     float pressedAt = -100;   // s of real time

@@ -1,22 +1,13 @@
 #include "game/ship/events/ShipEventItem.h"
 
-#include <algorithm>
-
 #include "engine/language/Language.h"
-#include "engine/object/Asset.h"
 #include "engine/object/Describe.h"
-#include "engine/render/Camera.h"
 #include "engine/render/Sprite.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Control.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Picture.h"
-#include "game/interiors/Room.h"
 #include "game/ship/events/ShipEvent.h"
-#include "game/ship/events/ShipEventGameplayBridge.h"
-#include "game/ship/events/ShipEventManager.h"
-#include "game/ship/layout/ShipRooms.h"
-#include "game/ship/walls/RoomInfo.h"
 
 DESCRIBE(ShipEventItem, itemRect, itemCanvasGroup, textCanvasGroup, touchButton, panelBorder, eventIcon, endBesideText, endAlone, urgentIndicator, titleText, descriptionText,
          timerText, expandedSize, collapsedSize, transitionDuration, HandleClick)
@@ -50,20 +41,15 @@ void ShipEventItem::Initialize(std::shared_ptr<ShipEvent> event, float delay, bo
     SetExpanded(true, false);
 }
 
-// The name of the one that it began in; none for what happens outside.
-static std::string RoomOf(const ShipEvent& event) {
-    if (event.EventType != ShipEventType::OxygenLeak && event.EventType != ShipEventType::Fire && event.EventType != ShipEventType::CableDamage) return "";
-    const auto first = std::ranges::find_if(event.Sources(), ShipEvent::IsSourceValid);
-    const Ref<RoomInfo> room = first == event.Sources().end() ? nullptr : (*first)->GetAbove<RoomInfo>(true);
-    return room ? Language::Text("_" + room->NameRoom + "_Tytul") : "";
+// A title that tells how many there are of it.
+static bool IsCounted(const ShipEvent& event) {
+    return event.EventType == ShipEventType::OxygenLeak || event.EventType == ShipEventType::Fire || event.EventType == ShipEventType::CableDamage;
 }
 
 void ShipEventItem::RefreshPresentation() {
     if (!shipEvent) return;
-    const std::string room = RoomOf(*shipEvent);
-    const bool several = !room.empty() && shipEvent->SourceCount() > 1;
-    titleText->SetText(several ? shipEvent->Title + " ×" + std::to_string(shipEvent->SourceCount()) : shipEvent->Title);
-    descriptionText->SetText(room.empty() ? shipEvent->ShortDescription : room);
+    titleText->SetText(IsCounted(*shipEvent) ? shipEvent->Title + " ×" + std::to_string(shipEvent->SourceCount()) : shipEvent->Title);
+    descriptionText->SetText(shipEvent->ShortDescription);
     std::string timer;
     if (std::optional<int> seconds = shipEvent->RemainingSeconds()) {
         timer = Format("{0:00}:{1:00}", {*seconds / 60, *seconds % 60});
@@ -112,24 +98,10 @@ void ShipEventItem::SetAutoCollapse(bool on, float delay) {
     ScheduleAutoCollapse();
 }
 
-// A trouble's card lies beside the ship as long as that lasts, unless he fights there.
-bool ShipEventItem::InTheWay() const {
-    const Ref<Camera> camera = Camera::Main();
-    if (!camera || RoomOf(*shipEvent).empty() || ShipEventManager::Instance->TryGetEvent(ShipEventGameplayBridge::ShipAttackEventId)) return true;
-    const Rect card = itemRect->WorldRect();
-    return std::ranges::any_of(Assets::Find<ShipRooms>("Ship/Rooms")->AllRoomsStatku, [&](const Ref<Room>& room) {
-        if (!room) return false;
-        const Bounds bounds = room->GetBounds();
-        const Vector3 wall(1, 1);
-        const Vector2 low = camera->WorldToScreen(bounds.Min() + wall).XY(), high = camera->WorldToScreen(bounds.Max() - wall).XY();
-        return card.Overlaps(Rect::FromCorners(low, high));
-    });
-}
-
 void ShipEventItem::ScheduleAutoCollapse() {
     autoCollapseTween.Kill();
     if (!autoCollapse || !expanded || collapseDelay <= 0) return;
-    autoCollapseTween = Tweens::Wait(collapseDelay, [this] { InTheWay() ? SetExpanded(false, true) : ScheduleAutoCollapse(); });
+    autoCollapseTween = Tweens::Wait(collapseDelay, [this] { SetExpanded(false, true); });
     autoCollapseTween.SetRealTime().SetTarget(this);
 }
 

@@ -15,8 +15,8 @@ class RectTransform;
 class ShipEvent;
 class Sprite;
 
-// The card of one event aboard: large as long as it is in nobody's way, then an icon that still beats when it is urgent. A press
-// makes it large again.
+// The card of one event aboard: large at first, then an icon that still beats when it is urgent. A press makes it large
+// again.
 class ShipEventItem : public Component {
 public:
     Ref<RectTransform> itemRect;
@@ -26,7 +26,7 @@ public:
     Ref<Sprite> endBesideText, endAlone;               // the end's pictures, large and small
     Ref<Object> urgentIndicator;
     Ref<Label> titleText, descriptionText, timerText;
-    Vector2 expandedSize{400, 104}, collapsedSize{88, 88};   // canvas units
+    Vector2 expandedSize{440, 112}, collapsedSize{88, 88};   // canvas units
     float transitionDuration = 0.22f;                        // s, real time
 
     void Initialize(std::shared_ptr<ShipEvent> event, float delay, bool shouldAutoCollapse, std::function<void()> onClicked, std::function<void()> onLayoutChanged);
@@ -46,7 +46,6 @@ public:
 
 private:
     void ScheduleAutoCollapse();
-    bool InTheWay() const;
     void PlayArrivalAttention();
     void StartStateAttention();
     void KillAttentionTweens();

@@ -1,5 +1,6 @@
 #include "game/ship/hub/ShipBoardHelp.h"
 
+#include <limits>
 #include <utility>
 
 #include "engine/object/Describe.h"
@@ -36,7 +37,8 @@ void ShipBoardHelp::Look() {
     const bool blazes = burns && flames >= ManyFlames;
     const bool needed = walks && (blazes || (leaks && holes >= ManyHoles && !ShipTutorial::AnyRuns() && (leads || !PointerManager::HasErrand())));   // fire can't wait
     const auto stillNeeded = [self = Ref<ShipBoardHelp>(this)] { return self && self->called; };
-    if (!std::exchange(called, needed) && needed) blazes ? TellABeginner("ToldOfFires", "Board/Fires", 2, 6, stillNeeded) : TellABeginner("ToldOfHoles", "Board/Holes", 2, 6, stillNeeded);
+    constexpr int EachTime = std::numeric_limits<int>::max();
+    if (!std::exchange(called, needed) && needed) blazes ? TellABeginner("ToldOfFires", "Board/Fires", EachTime, 6, stillNeeded) : TellABeginner("ToldOfHoles", "Board/Holes", 2, 6, stillNeeded);
     Lead(needed);
 }
 

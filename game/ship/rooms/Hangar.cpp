@@ -21,7 +21,6 @@
 #include "game/hud/PointerManager.h"
 #include "game/interaction/Btn_Ship.h"
 #include "game/interaction/InteractionController.h"
-#include "game/interface/BeginnersHint.h"
 #include "game/interface/ScreenPieces.h"
 #include "game/interiors/Room.h"
 #include "game/save/DataCr.h"
@@ -30,9 +29,7 @@
 #include "game/ship/hub/MyShip_Manager.h"
 #include "game/ship/layout/ShipRooms.h"
 #include "game/ship/machines/KomoraHibernacyjna.h"
-#include "game/ship/rooms/Kokpit.h"
 #include "game/ship/stores/StatekPaliwo.h"
-#include "game/ship/windows/UI_OknoRoom.h"
 #include "game/sound/AudioEvent_.h"
 
 DESCRIBE(Hangar, MojStatek, Anim, AnimacjaWlotu, AnimacjaOdlotu, LadowanieFeedback, ShipRoomsSO, AnimZmianaWarstwyStatku, WlaczNogi, WylaczNogi, PrzedLadowaniem,
@@ -305,16 +302,4 @@ void Hangar::IdzDoKokpitu() {
     walker->IdzDoKompitu();
     constexpr float Glides = 0.6f;   // s
     if (const Ref<Object> cockpit = ShipRoomsSO->GetByRodzaj(ShipRooms::RodzajCzesciStatku::Kokpit)) Hub::instance->KamDrag->MoveCameraToWorldPosition(cockpit->Get<Room>()->GetBounds().center, Glides);
-    StartRoutine(SteerOnceSeated());
-}
-
-// From afar nobody sees that he has arrived.
-Routine Hangar::SteerOnceSeated() {
-    const auto looks = [] { return Hub::instance->ObecnyStanInterfacu() == Hub::StanInterfacu::SterujStatkiem; };
-    const auto reads = [] { return UI_OknoRoom::instance && UI_OknoRoom::instance->CzyWlaczoneOkno(); };
-    co_await Until([=] { return !looks() || (Kokpit::instance && Kokpit::instance->SiedzeWKokpicie && !reads()); });
-    if (!looks()) co_return;
-    Hub::instance->Click_Btn_SterujLudkiem();
-    constexpr int Lessons = 3;
-    TellABeginner("CockpitSeat", "CockpitSeat", Lessons, 5, [] { return Kokpit::instance && Kokpit::instance->SiedzeWKokpicie; });
 }

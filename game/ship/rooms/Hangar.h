@@ -63,7 +63,6 @@ public:
     void OnDisable();
 
 private:
-    Routine SteerOnceSeated();
     void Park();
     void ShowBetween(const char* layer, int order);
     void ClimbOutAfterTheMap();

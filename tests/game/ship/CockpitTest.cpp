@@ -1,7 +1,6 @@
 #include <gtest/gtest.h>
 
 #include "engine/ai/Paths.h"
-#include "engine/language/Language.h"
 #include "engine/physics/Body.h"
 #include "engine/render/Camera.h"
 #include "game/flow/startup/TermsOfUse.h"
@@ -34,7 +33,6 @@ TEST(Cockpit, TheCaptainWalksThereByHimself) {
     EXPECT_TRUE(seated) << Captain()->Position().x << " " << Captain()->Position().y;
     EXPECT_EQ(outside, 0);
     EXPECT_LT(high, 45) << "he floats over the floor";
-    EXPECT_TRUE(play.RunUntil([] { return LastTold() == Language::Text("CockpitSeat"); }, 1)) << "what he sits there for";
     int up = 0;
     for (int frame = 0; frame < 240; ++frame) {
         play.Frame();
@@ -42,7 +40,8 @@ TEST(Cockpit, TheCaptainWalksThereByHimself) {
     }
     play.Picture("cockpit-seat");
     EXPECT_EQ(up, 0) << "he stays there";
-    EXPECT_EQ(MyShip_Manager::instance->ObecnyStanInterfacu(), MyShip_Manager::StanInterfacu::SterujLudkiem) << "the player steers him again";
+    EXPECT_EQ(MyShip_Manager::instance->ObecnyStanInterfacu(), MyShip_Manager::StanInterfacu::SterujStatkiem) << "the player goes on looking at his ship";
+    MyShip_Manager::instance->Click_Btn_SterujLudkiem();
     play.Hold(Key::A);
     play.Run(1);
     play.Release(Key::A);

@@ -42,8 +42,7 @@ TEST(ShipAlerts, TellOfEachTroubleAndLeadThere) {
     EXPECT_EQ(cards->Items()[0]->titleText->Text(), "Pożar na statku ×2");
     Language::Set("en");
     play.Run(5);
-    EXPECT_TRUE(cards->Items()[0]->IsExpanded()) << "it lies beside the ship";
-    EXPECT_FALSE(cards->Items()[2]->IsExpanded()) << "it would hide a room";
+    for (const Ref<ShipEventItem>& one : cards->Items()) EXPECT_FALSE(one->IsExpanded());
     play.Picture("alerts-small");
 
     cards->SetCollapseDelay(0);
@@ -76,24 +75,6 @@ TEST(ShipAlerts, TellOfEachTroubleAndLeadThere) {
     play.Run(0.5f);
     EXPECT_EQ(cards->Items().size(), 2u);
     EXPECT_TRUE(play.log.empty());
-}
-
-// A find can wait: its card stays small until the fight is over.
-TEST(ShipAlerts, NothingIdleLiesBeforeAFight) {
-    Play play;
-    ASSERT_TRUE(BeginAboard(play));
-    const Ref<ShipEventHUD> cards = play.FindA<ShipEventHUD>();
-    const Ref<Object> pirate = Object::Create("Pirate"), field = Object::Create("Field");
-    ASSERT_TRUE(ShipEventGameplayBridge::TryStartShipAttack(pirate));
-    ASSERT_TRUE(ShipEventGameplayBridge::TryStartDebrisField(field));
-    play.Run(0.5f);
-    ASSERT_EQ(cards->Items().size(), 2u);
-    EXPECT_TRUE(cards->Items()[0]->IsExpanded());
-    EXPECT_FALSE(cards->Items()[1]->IsExpanded());
-    ASSERT_TRUE(ShipEventGameplayBridge::TryResolveShipAttack());
-    play.Run(0.5f);
-    ASSERT_EQ(cards->Items().size(), 1u);
-    EXPECT_TRUE(cards->Items()[0]->IsExpanded());
 }
 
 TEST(ShipAlerts, VisitTheirSourcesInTurn) {
