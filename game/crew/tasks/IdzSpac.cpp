@@ -44,7 +44,6 @@ TaskStatus IdzSpac::OnCrewUpdate() {
             host->AddOdpoczynek(OnTheFloor);
             if (CaptainWithin(Wakes)) WakesUp(true);
             else if (host->ZalogantDataLoaded->Energia >= Enough) WakesUp(false);
-            else if (WolnaSypialnia()) MovesToBed();
             break;
         case Stan::ObudziliMnie:
             if (Time::Now() - wokenAt >= Sulks) host->UstawStan<StanPracuje>();
@@ -84,13 +83,6 @@ void IdzSpac::FindsFloor() {
     GoSomewhereIn(*Random::Of(rooms), AwayFromTheWalls);
     host->Say(host->SoundZly);
     MyState = Stan::IdeDoMiejscaGdzieBedeSpalNaPodlodze;
-}
-
-// Somebody else has got up.
-void IdzSpac::MovesToBed() {
-    host->KomunikatSpanie->Stop();
-    EndPose();
-    ChoosesPlace();
 }
 
 // --- Asleep

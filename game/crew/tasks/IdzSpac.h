@@ -23,7 +23,6 @@ private:
     void ChoosesPlace();
     Ref<Sypialnia> WolnaSypialnia() const;   // none: all are taken
     void FindsFloor();
-    void MovesToBed();
     void FallsAsleep(bool inBed);
     void WakesUp(bool angry);
     void JestemWlozku();

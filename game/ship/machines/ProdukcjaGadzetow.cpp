@@ -1,8 +1,12 @@
 #include "game/ship/machines/ProdukcjaGadzetow.h"
 
+#include <algorithm>
+#include <cmath>
+
+#include "engine/language/Language.h"
 #include "engine/math/Random.h"
 #include "engine/object/Describe.h"
-#include "engine/ui/ProgressBar.h"
+#include "engine/ui/WorldText.h"
 #include "game/flow/TimeManager.h"
 #include "game/planet/placed/ObiektZapisywalny.h"
 #include "game/save/Actions.h"
@@ -12,7 +16,7 @@
 #include "game/ship/machines/WsadZlozony.h"
 
 DESCRIBE(ProdukcjaGadzetow, Input_WsadZlozony, CreatorWynalazkowSkr, SpamPoz, MaksymalnaLiczbaDoWyprodukowania, CzasProdukcjiJednegoPrzedmiotuWSekundach, ObiektZapisywalny,
-         progressBar, FFZamknikWsad, FFOtworzWsad, FF_Working, FF_Produkcja, SprawdzajCoWyprodGdyMnieNieBylo)
+         TextOdlicznie, FFZamknikWsad, FFOtworzWsad, FF_Working, FF_Produkcja, SprawdzajCoWyprodGdyMnieNieBylo)
 
 void ProdukcjaGadzetow::Start() {
     if (!Dane_Miejsca_Manager::instance || !Input_WsadZlozony || !CreatorWynalazkowSkr) return;
@@ -41,10 +45,15 @@ void ProdukcjaGadzetow::SetStan(Stan value) {
     Play(works ? FFZamknikWsad : FFOtworzWsad);
     if (works) Play(FF_Working);
     else if (FF_Working) FF_Working->Stop();
-    if (!progressBar) return;
-    progressBar->SetRange(0, CzasProdukcjiJednegoPrzedmiotuWSekundach);
-    if (works) progressBar->Show();
-    else progressBar->Hide();
+    if (TextOdlicznie) TextOdlicznie->object->SetActive(works);
+    if (works) ShowTextIlePozstalo();
+}
+
+float ProdukcjaGadzetow::Left() const { return CzasProdukcjiJednegoPrzedmiotuWSekundach - static_cast<float>((TimeManager::GetAktualnyCzas() - StartProdukcji).TotalSeconds()); }
+
+void ProdukcjaGadzetow::ShowTextIlePozstalo() {
+    const int left = std::max(static_cast<int>(std::ceil(Left())), 0);
+    if (TextOdlicznie) TextOdlicznie->SetText(Format("{0:00}:{1:00}", {left / 60 % 60, left % 60}));
 }
 
 void ProdukcjaGadzetow::SprawdzajCoWyprodGdyMnieNieBylo() {
@@ -53,12 +62,10 @@ void ProdukcjaGadzetow::SprawdzajCoWyprodGdyMnieNieBylo() {
         if (!Input_WsadZlozony->CzyPelnyWsad() || static_cast<int>(WyprodukowaneObiekty.size()) >= MaksymalnaLiczbaDoWyprodukowania) return;
         CoBedeProdukowal = CreatorWynalazkowSkr->CoBedeGenerowal();
         StartProdukcji = TimeManager::GetAktualnyCzas();
-        if (progressBar) progressBar->Set(0);
         return SetStan(Stan::WProdukcji);
     }
-    const auto passed = static_cast<float>((TimeManager::GetAktualnyCzas() - StartProdukcji).TotalSeconds());
-    if (progressBar) progressBar->MoveTo(passed);
-    if (passed < CzasProdukcjiJednegoPrzedmiotuWSekundach) return;
+    ShowTextIlePozstalo();
+    if (Left() > 0) return;
     UtworzProdukt(CoBedeProdukowal);
     Play(FF_Produkcja);
     SetStan(Stan::Empty);

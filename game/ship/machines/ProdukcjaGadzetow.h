@@ -8,7 +8,7 @@
 
 class CreatorWynalazkow;
 class FeedbackPlayer;
-class ProgressBar;
+class WorldText;
 class WsadZlozony;
 
 // The gadget workshop: a full intake becomes a weapon, a perk or a life shot, which lies in the room until the captain takes
@@ -22,7 +22,7 @@ public:
     Ref<Object> SpamPoz;                                     // where gadgets drop
     int MaksymalnaLiczbaDoWyprodukowania = 3;                // so many may lie there
     float CzasProdukcjiJednegoPrzedmiotuWSekundach = 5;
-    Ref<ProgressBar> progressBar;                            // seen while it works
+    Ref<WorldText> TextOdlicznie;                            // how long it still takes, while it works
     Ref<FeedbackPlayer> FFZamknikWsad, FFOtworzWsad, FF_Working, FF_Produkcja;   // shut, open, at work, a gadget is done
 
     struct Gadget {
@@ -42,6 +42,8 @@ public:
 
 private:
     void SetStan(Stan value);
+    float Left() const;                                      // s
+    void ShowTextIlePozstalo();
     void UtworzProdukt(const std::string& id);
     void UsunZebranyProdukt(Ref<Object> taken);
     void WczytajDane();

@@ -217,8 +217,8 @@ TEST(Crew, EatsAndSleeps) {
     play.Picture("crew-sleeps");
     EXPECT_TRUE(play.RunUntil([&] { return !bed->KtoTutajSpi; }, 30));
     EXPECT_EQ(needs.Morale, 90);
-    EXPECT_TRUE(play.RunUntil([&] { return bed->KtoTutajSpi == WorkerOf("Kuchnia")->object && cook.Energia > 30; }, 15)) << "he needn't stay on the floor";
-    play.Picture("crew-next-in-bed");
+    play.Run(3);
+    EXPECT_FALSE(bed->KtoTutajSpi) << "he stays on the floor";
     EXPECT_TRUE(play.log.empty());
 }
 
