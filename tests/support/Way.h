@@ -8,10 +8,12 @@
 #include "game/flow/GameMenager.h"
 #include "game/interface/InGameUILoader.h"
 #include "game/interface/ShortTexts.h"
+#include "game/items/loot/ItemLoot.h"
 #include "game/map/UI_Space.h"
 #include "game/places/Dane_O_Miejscu.h"
 #include "game/places/landing/MojaPlaneta.h"
 #include "game/planet/making/GeneratorPlanety.h"
+#include "game/planet/outposts/PlanetOutpostHouse.h"
 #include "game/planet/terrain/TilemapControl.h"
 #include "game/planet/visit/Place_Manager.h"
 #include "game/save/DataCr.h"
@@ -99,11 +101,24 @@ inline bool StepOut(Play& play) {
 // A new game, up to the captain on the ground of a planet.
 inline bool BeginOnAPlanet(Play& play) { return BeginAboard(play) && GoToAPlanet(play) && StepOut(play); }
 
-// The same, but no enemies come.
+// No enemies come, and none wait there.
+inline void CalmThePlanet(Play& play) {
+    play.Find("Planet enemies")->SetActive(false);
+    for (const Ref<PlanetOutpostHouse>& house : FindAll<PlanetOutpostHouse>()) house->object->SetActive(false);
+}
+
 inline bool BeginOnACalmPlanet(Play& play) {
     if (!BeginAboard(play) || !GoToAPlanet(play)) return false;
-    play.Find("Planet enemies")->SetActive(false);
+    CalmThePlanet(play);
     return StepOut(play);
+}
+
+// The sleeper of the first planets, now beside the lander. He stands over her, and takes her.
+inline Ref<Object> MeetTheSleeper() {
+    const Ref<Object> sleeper = FindObject("LandedPod(Clone)")->GetBelow<ItemLoot>()->object;
+    sleeper->SetPosition(MyFunction::Shared()->StatekPlayer->Position() + Vector3(7.5f, 1));
+    Captain()->SetPosition(sleeper->Position() + Vector3(0.5f, 1));
+    return sleeper;
 }
 
 // Breaks the cell in which something lies that is called so, and answers what it was.

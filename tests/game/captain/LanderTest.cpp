@@ -246,8 +246,7 @@ TEST(Lander, TakesInAtOnceWhoBringsASleeperOnceHisOreIsDug) {
     play.Run(3);
     for (int i = 0; i < 6; ++i) MenagerMagazynuStatku::instance->Dodanie(Zasoby::Ruda);
     ASSERT_TRUE(play.RunUntil([&] { return lander.HasDoneEnough; }, 15));
-    const Ref<Object> capsule = FindObject("LandedPod(Clone)")->GetBelow<ItemLoot>()->object;
-    Captain()->SetPosition(capsule->Position() + Vector3(0.5f, 1));
+    const Ref<Object> capsule = MeetTheSleeper();
     ASSERT_TRUE(play.RunUntil([&] { return capsule->layer == OnLayer::TowLine; }, 5));
     Captain()->Get<Body>()->SetPosition(lander.object->Position().XY() + Vector2(0.3f, 3));
     EXPECT_TRUE(play.RunUntil([&] { return lander.Wsiadam; }, 5));

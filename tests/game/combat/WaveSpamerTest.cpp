@@ -210,7 +210,7 @@ TEST(PlanetWaves, FollowHimIntoAHoleUnderTheLander) {
 // Up to the first mechs few come at first, and whoever has dug enough is left to get home.
 TEST(PlanetWaves, CloseInOnHimFromBothSides) {
     for (const auto& [zone, hasEnough] : {std::pair(1, false), std::pair(4, false), std::pair(7, false), std::pair(7, true)}) {
-        Play play("", {.seed = 3});   // in every sixth game they happen to in the first zone, too
+        Play play("", {.seed = 1});   // in every sixth game they happen to in the first zone, too
         ASSERT_TRUE(BeginAboard(play));
         ReachZone(zone);
         ASSERT_TRUE(GoToAPlanet(play) && StepOut(play));

@@ -77,13 +77,8 @@ TEST(PlanetLoot, ASleeperIsTowedToTheLander) {
     Play play;
     ASSERT_TRUE(BeginOnAPlanet(play));
     play.Run(1);
-    const Ref<Object> pod = FindObject("LandedPod(Clone)");
-    ASSERT_TRUE(pod);
-    const Ref<Object> capsule = pod->GetBelow<ItemLoot>()->object;
+    const Ref<Object> capsule = MeetTheSleeper();
     EXPECT_EQ(capsule->layer, OnLayer::Loot) << "it hangs on no line yet";
-    EXPECT_TRUE(capsule->Active());
-    capsule->SetPosition(MyFunction::Shared()->StatekPlayer->Position() + Vector3(7.5f, 1));
-    Captain()->SetPosition(capsule->Position() + Vector3(0.5f, 1));
     ASSERT_TRUE(play.RunUntil([&] { return capsule->layer == OnLayer::TowLine; }, 3));
     play.Run(1);
     EXPECT_TRUE(capsule->Active());

@@ -85,7 +85,7 @@ TEST(PlanetTutorial, MarksOreOnTheNextPlanetsToo) {
     ASSERT_TRUE(BeginAboard(play));
     ReachZone(3);
     ASSERT_TRUE(GoToAPlanet(play));
-    play.Find("Planet enemies")->SetActive(false);
+    CalmThePlanet(play);
     ASSERT_TRUE(StepOut(play));
     const auto& ore = Place_Manager::instance->generatorPlanety->TmapContrZiemia->ZespRuda;
     const auto shown = [&] { return std::ranges::count_if(ore, [](const Ref<Object>& one) { return PointerManager::instance->IsThisTargetOnTheList(one); }); };
