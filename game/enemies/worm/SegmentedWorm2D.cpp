@@ -9,18 +9,16 @@
 #include "engine/render/SpriteRenderer.h"
 #include "engine/time/Time.h"
 #include "game/planet/terrain/TilemapControl.h"
-#include "game/sound/AudioEvent_.h"
 
 DESCRIBE(SegmentedWorm2D, authoredParts, cutMouthPrefab, headRenderer, linkSpacing, minLivingLinks, maxHeadHealth, newHeadHealthFraction,
          baseSpeed, shortSpeedBonus, turnSpeed, waveAmount, waveFrequency, targetScanSeconds, aggroRange, obstacleMask, headRadius, biteMask,
-         biteRange, biteDamage, biteCooldown, biteKnockback, warning, spasmSeconds, splitImpulse, debrisSeconds)
+         biteRange, biteDamage, biteCooldown, biteKnockback, spasmSeconds, splitImpulse, debrisSeconds)
 DESCRIBE(SegmentedWormPart2D, maxHealth, armor, maxHitImpulse)
 DESCRIBE(SegmentedWormMouth2D, upperJaw, lowerJaw, openAngle, openingSeconds)
 
 namespace {
-constexpr Color CutHead{0.35f, 0.78f, 0.66f, 1}, HurtHead{1, 0.55f, 0.3f, 1}, HurtLink{1, 0.56f, 0.32f, 1}, Angry{1, 0.35f, 0.4f, 1};
+constexpr Color CutHead{0.35f, 0.78f, 0.66f, 1}, HurtHead{1, 0.55f, 0.3f, 1}, HurtLink{1, 0.56f, 0.32f, 1};
 constexpr float Flash = 0.16f, FastestRecoil = 4;
-constexpr float Warns = 0.75f, Dashes = 0.6f;   // s of a strike
 
 Vector2 WayOf(const DamageInfo& info, const Object& hit) {
     if (info.Direction.Length() > 0.01f || !info.Obiekt) return info.Direction.Normalized();
@@ -54,7 +52,7 @@ float SegmentedWorm2D::Shortness() const {
 
 void SegmentedWorm2D::Update() {
     if (!initialized || !IsAlive) return;
-    if (headRenderer) headRenderer->color = striking > 0 ? Angry : Time::Now() < flashUntil ? HurtHead : IsCutHead ? CutHead : Color();
+    if (headRenderer) headRenderer->color = Time::Now() < flashUntil ? HurtHead : IsCutHead ? CutHead : Color();
     if (Time::Now() < nextTargetScan) return;
     nextTargetScan = Time::Now() + targetScanSeconds;
     if (!target || !target->Active()) target = FindObjectWithTag("Player");
@@ -81,9 +79,7 @@ void SegmentedWorm2D::Swim(float dt) {
     constexpr float Circle = 5;
     const Vector2 here = leadBody->Position(), way = target && target->Active() ? target->Position().XY() - here : Vector2();
     State = way.LengthSquared() > 0.01f && way.Length() < aggroRange ? MotionState::Hunt : MotionState::Patrol;
-    fleeing = std::max(fleeing - dt, 0.0f);
-    if (State == MotionState::Hunt && fleeing <= 0 && Strike(way, dt)) return;
-    Vector2 wanted = State != MotionState::Hunt ? way : fleeing > 0 ? -way : RoundHim(way);
+    Vector2 wanted = way;
     if (State == MotionState::Patrol) {
         patrolPhase += dt * (1 + 0.5f * Shortness());
         wanted = patrolCenter + Vector2(std::cos(patrolPhase), std::sin(0.8f * patrolPhase)) * Circle - here;
@@ -91,49 +87,14 @@ void SegmentedWorm2D::Swim(float dt) {
     wanted = wanted.Normalized();
     const float wave = std::sin(Time::Now() * waveFrequency * (1 + 0.45f * Shortness()));
     const Vector2 heading = (wanted + wanted.Perpendicular() * (waveAmount * wave * (1 + Shortness()))).Normalized();
-    const bool blocked = MoveHead((recoilVelocity + heading * (baseSpeed * (1 + Shortness() * shortSpeedBonus) * (fleeing > 0 ? 2.3f : 1))) * dt);
-    if (blocked && Time::Now() >= nextTurn) {
-        nextTurn = Time::Now() + 1;
-        round = -round;
-    }
-    TurnTo(heading, dt);
-}
-
-void SegmentedWorm2D::TurnTo(Vector2 heading, float dt) {
+    MoveHead((recoilVelocity + heading * (baseSpeed * (1 + Shortness() * shortSpeedBonus))) * dt);
     if (heading != Vector2()) leadBody->TurnTo(leadBody->Angle() + Clamp(DeltaAngle(leadBody->Angle(), AngleOf(heading)), -turnSpeed * dt, turnSpeed * dt));
+    if (State == MotionState::Hunt && way.Length() <= biteRange && Time::Now() >= nextBite) Bite(way.Normalized());
 }
 
-// Between two strikes it swims round him, where he sees it and can hit it. Behind earth it comes straight on.
-Vector2 SegmentedWorm2D::RoundHim(Vector2 way) {
-    constexpr float Ring = 5.5f, Width = 2;   // world units
-    if (Physics::Ray(leadBody->Position(), way.Normalized(), way.Length(), ContactFilter(obstacleMask, false))) return way;
-    const float nearer = Clamp((way.Length() - Ring) / Width, -1, 1);
-    return way.Normalized() * nearer + way.Normalized().Perpendicular() * (round * (1 - std::fabs(nearer)));
-}
-
-// It draws back, red, and then darts to where he was: who moves aside gets away.
-bool SegmentedWorm2D::Strike(Vector2 way, float dt) {
-    constexpr float From = 8, DrawsBack = 1.2f, Darts = 13, Fixed = 0.15f;   // world units, units/s, s before it darts
-    if (striking <= 0) {
-        const bool may = way.Length() < From && Time::Now() >= Family->nextBite;
-        if (!may || Physics::Ray(leadBody->Position(), way.Normalized(), way.Length(), ContactFilter(obstacleMask, false))) return false;
-        Family->nextBite = Time::Now() + biteCooldown * (1 - 0.25f * Shortness());
-        striking = Warns + Dashes;
-        if (warning) warning->PlayInPoz(object->Position(), 2, 1);
-    }
-    striking -= dt;
-    if (striking > Dashes + Fixed) strikeWay = way.Normalized();
-    TurnTo(strikeWay, dt);
-    MoveHead((recoilVelocity + strikeWay * (striking > Dashes ? -DrawsBack : Darts)) * dt);
-    if (striking > Dashes || way.Length() > biteRange) return true;
-    Bite(strikeWay);
-    striking = 0;
-    return true;
-}
-
-bool SegmentedWorm2D::MoveHead(Vector2 step) {
+void SegmentedWorm2D::MoveHead(Vector2 step) {
     constexpr float Away = 0.025f;
-    if (step.Length() < 0.001f) return false;
+    if (step.Length() < 0.001f) return;
     const Vector2 here = leadBody->Position();
     const RayHit hit = Physics::CircleCast(here, 0.82f * headRadius, step.Normalized(), step.Length(), ContactFilter(obstacleMask, false));
     if (hit && hit.distance <= 0) {                  // it begins in touch with something, as in a tunnel: away or along it
@@ -145,7 +106,6 @@ bool SegmentedWorm2D::MoveHead(Vector2 step) {
     }
     if (hit) Gnaw(hit);
     leadBody->MoveTo(here + step);
-    return hit.collider.Alive();
 }
 
 // Earth and rock give way in the end.
@@ -160,6 +120,7 @@ void SegmentedWorm2D::Gnaw(const RayHit& wall) {
 }
 
 void SegmentedWorm2D::Bite(Vector2 way) {
+    nextBite = Time::Now() + biteCooldown * (1 - 0.25f * Shortness());
     if (!target || !biteMask.Has(target->layer)) return;
     const Ref<ITakeDamage> prey = target->GetAbove<ITakeDamage>();
     if (!prey || prey->ID() == ID() || prey->HitPoints() < 1) return;
@@ -176,16 +137,9 @@ void SegmentedWorm2D::TakeDamage(DamageInfo& info) {
     LoseLife(info.Damage, info);
 }
 
-// With each third of its life that is gone, it flees for a moment, and comes back: not even a strong gun ends it at once.
 void SegmentedWorm2D::LoseLife(int damage, const DamageInfo& hit) {
-    constexpr float Flees = 1.2f;   // s
-    const auto thirds = [this] { return 3 * HeadHealth / std::max(maxHeadHealth, 1); };
-    const int before = thirds();
     HeadHealth = std::max(HeadHealth - damage, 0);
-    if (HeadHealth == 0) return Die(hit);
-    if (thirds() == before || before == 3) return;
-    fleeing = Flees;
-    striking = 0;
+    if (HeadHealth == 0) Die(hit);
 }
 
 void SegmentedWorm2D::HitPart(const Ref<SegmentedWormPart2D>& part, const DamageInfo& info) {
@@ -267,7 +221,6 @@ void SegmentedWorm2D::PlaceMouth(const Ref<Object>& end, Vector2 place, float an
 
 void SegmentedWorm2D::BeginSpasm(Vector2 impulse) {
     State = MotionState::Spasm;
-    striking = 0;
     spasmRemaining = spasmSeconds;
     recoilVelocity = ClampLength(recoilVelocity + impulse * 0.22f, FastestRecoil);
     for (size_t k = 0; k < parts.size(); ++k) {

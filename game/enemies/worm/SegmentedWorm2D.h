@@ -10,7 +10,6 @@
 #include "game/enemies/worm/SegmentedWormFamily2D.h"
 #include "game/flow/values/OnLayer.h"
 
-class AudioEvent_;
 class Body;
 class SegmentedWormMouth2D;
 class SegmentedWormPart2D;
@@ -34,7 +33,6 @@ struct SegmentedWormDesign {
     float biteRange = 1.4f;
     ZoneDamage biteDamage = 9;
     float biteCooldown = 1.1f, biteKnockback = 2;
-    Ref<AudioEvent_> warning;                        // heard when it draws back to strike
     float spasmSeconds = 0.55f, splitImpulse = 3.5f; // after a cut
     float debrisSeconds = 2.2f;
     int originalLinkCount = 0;                       // of the whole worm
@@ -73,11 +71,8 @@ private:
 
     float Shortness() const;                         // 0: whole, 1: a head alone
     void Swim(float dt);
-    bool Strike(Vector2 way, float dt);
     void LoseLife(int damage, const DamageInfo& hit);
-    Vector2 RoundHim(Vector2 way);
-    void TurnTo(Vector2 heading, float dt);
-    bool MoveHead(Vector2 step);                     // whether something was in the way
+    void MoveHead(Vector2 step);
     void Gnaw(const RayHit& wall);
     void Bite(Vector2 way);
     void SplitAt(const Ref<SegmentedWormPart2D>& part, const DamageInfo& info);
@@ -90,10 +85,8 @@ private:
     Links parts;                                     // front first
     Ref<Body> leadBody;
     Ref<Object> target;
-    Vector2 patrolCenter, recoilVelocity, strikeWay;
-    float nextTargetScan = 0, nextGnaw = 0, spasmRemaining = 0, patrolPhase = 0, flashUntil = 0;
-    float striking = 0, fleeing = 0;                 // s until that is over
-    float round = 1, nextTurn = 0;                   // which way round him; game time at which it may turn back
+    Vector2 patrolCenter, recoilVelocity;
+    float nextTargetScan = 0, nextBite = 0, nextGnaw = 0, spasmRemaining = 0, patrolPhase = 0, flashUntil = 0;
     bool initialized = false;
 };
 

@@ -30,7 +30,6 @@ public:
     Ref<EfektRozw> cutEffect;                        // where one of its pieces is cut or dies
     AuthoredEvent<> onFamilyDefeated;
     bool Defeated = false;
-    float nextBite = 0;                              // game time; its pieces bite in turn
 
     int LivingCount() const { return static_cast<int>(living.size()); }
     const std::vector<Ref<SegmentedWorm2D>>& Living() const { return living; }

@@ -62,45 +62,18 @@ TEST_F(Worm, IsWornDownByBlowsAndCutByWhatTears) {
     EXPECT_EQ(worm->LinkCount(), 1);
 }
 
-// Whoever was bitten has a moment to get away, however many heads are near.
-TEST_F(Worm, BitesInTurn) {
+// It hunts him down, and each of its pieces bites as soon as it may.
+TEST_F(Worm, EachPieceBitesWhomItReaches) {
     HitLink(First(), 4, 12, DamageType::Rozerwanie);
     ASSERT_EQ(family->LivingCount(), 2);
     const Ref<Object> prey = Object::Create("Prey");
     prey->layer = OnLayer::Hero;
     const Ref<Bitten> bitten = prey->Add<Bitten>();
-    prey->SetPosition(First()->object->Position());
+    prey->SetPosition(First()->object->Position() + Vector3(12, 0));
     for (const Ref<SegmentedWorm2D>& piece : family->Living()) piece->SetTarget(prey);
-    ASSERT_TRUE(play.RunUntil([&] { return bitten->times == 1; }, 6));
-    play.Run(2);
-    EXPECT_EQ(bitten->times, 1);
-    EXPECT_TRUE(play.RunUntil([&] { return bitten->times == 2; }, 2));
-}
-
-// It shows when it will strike, and where.
-TEST_F(Worm, MissesWhoMovesAside) {
-    const Ref<Object> prey = Object::Create("Prey");
-    prey->layer = OnLayer::Hero;
-    const Ref<Bitten> bitten = prey->Add<Bitten>();
-    const Ref<SegmentedWorm2D> worm = First();
-    const Color calm = worm->headRenderer->color;
-    prey->SetPosition(worm->object->Position() + Vector3(12, 0));
-    worm->SetTarget(prey);
-    int strikes = 0;
-    bool warned = false;
-    Vector3 aside;
-    play.RunUntil([&] {
-        const bool warns = worm->headRenderer->color != calm;
-        if (warns && !warned) {
-            ++strikes;
-            aside = Vector3((prey->Position() - worm->object->Position()).XY().Normalized().Perpendicular());
-        }
-        warned = warns;
-        if (warns) prey->SetPosition(prey->Position() + aside * (6 / 60.0f));
-        return false;
-    }, 12);
-    EXPECT_GE(strikes, 2);
-    EXPECT_EQ(bitten->times, 0);
+    ASSERT_TRUE(play.RunUntil([&] { return bitten->times == 2; }, 6));
+    play.Run(4 * First()->biteCooldown);
+    EXPECT_NEAR(bitten->times, 10, 1);
 }
 
 // As a fountain's boss it comes out of a pool, again and again.
