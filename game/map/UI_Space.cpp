@@ -14,7 +14,6 @@
 #include "game/interface/OknoZOpisem.h"
 #include "game/interface/ShortTexts.h"
 #include "game/interface/Themes.h"
-#include "game/items/windows/SO_CharacterEquipment.h"
 #include "game/map/Celownik_Input.h"
 #include "game/map/EfektPrzejsciaDoNastArea.h"
 #include "game/map/Gen_Mapy_Swiata.h"
@@ -166,10 +165,7 @@ static void TellWhoWouldStay() {
 void UI_Space::StronaMapaLeveli() {
     Gen_Mapy_Swiata& map = *GenMapySwiata;
     const bool goesOn = CurrentGameStateT == GameState::MapaLeveliPrzejscieDoNextStaga;
-    if (MyShip_Manager::instance) {
-        Assets::Find<SO_CharacterEquipment>("Captain/Equipment")->LoadEquipments();
-        TellWhoWouldStay();
-    }
+    if (MyShip_Manager::instance) TellWhoWouldStay();
     BtnSetings->SetActive(false);
     Napis_NewAreaOnlock->SetActive(false);
     KtoryLevel = Saved().Level;

@@ -6,6 +6,7 @@
 #include "engine/math/Random.h"
 #include "engine/object/Describe.h"
 #include "engine/object/Pool.h"
+#include "engine/physics/Layers.h"
 #include "engine/render/Sprite.h"
 #include "engine/render/SpriteRenderer.h"
 #include "game/interface/MenagerPowiadomien.h"
@@ -13,6 +14,7 @@
 #include "game/items/perks/PerkCollectEffect.h"
 #include "game/items/perks/PerkData.h"
 #include "game/save/Actions.h"
+#include "game/save/MyFunction.h"
 #include "game/sound/AudioEvent_.h"
 
 DESCRIBE(PickUp_Perk, perkData, WybranyPerk, SpriteRenderer, WeaponPickUpSound, OdKiedyPrzyciagamSet, PrzyciagalnySet, OnZebranyT)
@@ -29,7 +31,20 @@ void PickUp_Perk::OnEnable() {
 
 void PickUp_Perk::SetImage(const Ref<Perk>& perkk) {
     WybranyPerk = perkk;
-    if (SpriteRenderer && perkk && perkk->icon) SpriteRenderer->sprite = perkk->icon;
+    if (!SpriteRenderer || !perkk) return;
+    const Ref<Object> icon = perkk->GO_JakoIkonka && perkk->GO_Ikonka ? MyFunction::CzyWObiekcieJestTagZIkonka(perkk->GO_Ikonka) : nullptr;
+    if (!icon && !perkk->icon) return;
+    if (thing) Destroy(thing);
+    thing = icon;
+    SpriteRenderer->color = icon ? Color(0, 0, 0, 0) : Color::White;
+    if (!icon) return void(SpriteRenderer->sprite = perkk->icon);
+    MyFunction::PrzygotujIkonke(icon);
+    icon->SetParent(SpriteRenderer->object, false);
+    icon->SetLocalPosition({});
+    icon->SetLocalScale(1);
+    const int copies = Layers::Find("DrawnCopies");
+    icon->layer = copies;
+    for (const Ref<Renderer>& part : icon->GetAllBelow<Renderer>(true)) part->object->layer = copies;
 }
 
 void PickUp_Perk::Collect(Ref<Object>) {

@@ -28,4 +28,5 @@ public:
 
 private:
     bool anyPerk = false;
+    Ref<Object> thing;                      // shown in the picture's place
 };

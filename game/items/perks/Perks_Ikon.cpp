@@ -26,8 +26,8 @@ void Perks_Ikon::Show(Ref<Perk> shown) {
     perk->ShowIcon(icon);
 }
 
-static void Tell(const Perk& perk, bool above) {
-    std::string text = Language::Text(perk.GetOpisNameForTransl());
+void Perks_Ikon::Tell(bool above) const {
+    std::string text = Language::Text(perk->GetOpisNameForTransl());
     if (text.empty() || !GameMenager::instance) return;
     if (above) GameMenager::instance->OpenShowInfoOpisTop(text, true);
     else GameMenager::instance->OpenShowInfoOpisDown(text, true);
@@ -37,7 +37,7 @@ void CardRows::ShowPerks(CustomHorizontalLayoutGroup& row, const Ref<Object>& ca
     for (const Ref<Perk>& perk : perks) {
         Ref<Perks_Ikon> shown = Copy(card, row.object)->Get<Perks_Ikon>();
         shown->Show(perk);
-        shown->button->clicked.Add(Ref<Entity>(shown), [perk, tellAbove] { Tell(*perk, tellAbove); });
+        shown->button->clicked.Add(Ref<Entity>(shown), [shown, tellAbove] { shown->Tell(tellAbove); });
     }
     row.LayoutElements();
     if (Ref<ScrollView> view = row.object->GetAbove<ScrollView>()) view->SetPosition({0.5f, 0.5f});

@@ -19,6 +19,7 @@ public:
     Ref<Label> nameText;
 
     void Show(Ref<Perk> shown);
+    void Tell(bool above = false) const;   // in a line at the bottom or at the top of the screen, what the perk does
 };
 
 // Cards, copies of a template.

@@ -51,9 +51,6 @@ static std::vector<Ref<Perk>> Draw(const PerkData& data, size_t count) {
         if (used->singleUse) std::erase(left, used);
     }
     if (!GameMenager::instance->PlanetsAhead()) std::erase_if(left, [](const Ref<Perk>& one) { return one->OnlyOnPlanets; });
-    for (const Ref<Perk>& found : data.GetPerkiNaStart()) {   // he would wonder whether he has it already
-        if (left.size() > count) std::erase(left, found);
-    }
     while (drawn.size() < count && !left.empty()) {
         auto one = left.begin() + Random::Range(0, static_cast<int>(left.size()));
         drawn.push_back(*one);
@@ -95,6 +92,7 @@ void Perks_Window::OnClickedPerk(int Index) {
     perk->Activate(*perkData, MyFunction::Shared()->Player);
     perkData->Used_perks_List.push_back(perk);
     if (OnClickEfekt) OnClickEfekt->Play();
+    perkIcons[static_cast<size_t>(Index)]->Tell();
     Wylacz();
 }
 

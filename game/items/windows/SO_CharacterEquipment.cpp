@@ -4,13 +4,11 @@
 #include <utility>
 
 #include "engine/object/Describe.h"
-#include "game/combat/guns/PlayerWeapon.h"
 #include "game/items/perks/Perk.h"
 #include "game/items/store/MyResources.h"
 #include "game/items/windows/SO_Equipment_Item.h"
 #include "game/save/Actions.h"
 #include "game/save/DataCr.h"
-#include "game/save/MyFunction.h"
 
 DESCRIBE(SO_CharacterEquipment, Items)
 
@@ -32,25 +30,9 @@ void SO_CharacterEquipment::LoadEquipments() {
     static const std::string MainWeapon = "Gun1";
     EqipDataItem* main = Record().GetEkwipunekFromEqipDataItemsList_ByType(TypEkwipunku::BronGlowna);
     if (!main) Record().EqipDataItemsList->push_back({MainWeapon, TypEkwipunku::BronGlowna});
-    if (main && main->name != MainWeapon) {
-        Ref<SO_Equipment_Item> other = GetEquipmentItem(std::exchange(main->name, MainWeapon));   // older games had any weapon there
-        if (other && other->TypEkwipunku == TypEkwipunku::BronExtra) EquipItem(*other);
-    }
-    WearWhatHeHolds();
-}
-
-void SO_CharacterEquipment::WearWhatHeHolds() {
-    for (const Ref<SO_Equipment_Item>& worn : Equipped(TypEkwipunku::BronExtra)) {
-        if (worn->Ile() > 0) return;
-        UnequipItem(*worn);
-    }
-    const Ref<Object> captain = MyFunction::Shared()->Player;
-    const Ref<PlayerWeapon> hands = captain ? captain->GetBelow<PlayerWeapon>(true) : nullptr;
-    if (!hands) return;
-    for (const Ref<SO_Equipment_Item>& item : Items) {
-        auto* gun = dynamic_cast<SO_Weapon*>(item.get());
-        if (gun && gun->TypEkwipunku == TypEkwipunku::BronExtra && gun->weaponObject == hands->WybranaBrom && gun->Ile() > 0) return void(EquipItem(*gun));
-    }
+    if (!main || main->name == MainWeapon) return;
+    Ref<SO_Equipment_Item> other = GetEquipmentItem(std::exchange(main->name, MainWeapon));   // older games had any weapon there
+    if (other && other->TypEkwipunku == TypEkwipunku::BronExtra) EquipItem(*other);
 }
 
 Ref<SO_Equipment_Item> SO_CharacterEquipment::GetEquipmentItem(const std::string& name) const {

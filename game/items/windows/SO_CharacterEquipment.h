@@ -23,13 +23,12 @@ public:
     void UnequipItem(SO_Equipment_Item& item);
     bool Buy(SO_Equipment_Item& item);                                              // a pack, from his purse; false: he can't pay
     std::vector<Ref<Perk>> ZabierzNaWyprawe();                                      // a trip begins: what his companions and power-ups do on it
-    void LoadEquipments();                                                          // he always has a main weapon, and beside it no empty one but what he holds
+    void LoadEquipments();                                                          // he always has a main weapon
 
     // What he has, and what of it he takes along, to and from the saved game under names with this ending.
     void Save(const std::string& ending) const;
     void Load(const std::string& ending);
 
 private:
-    void WearWhatHeHolds();
     void TakeOff(SO_Equipment_Item& item);                                          // tells nobody: another one may take its place
 };

@@ -105,9 +105,9 @@ void Btn_Equipowalny::Show(const Ref<SO_Equipment_Item>& item, TypEkwipunku kind
     Ikonka->SetSprite(item->Ikonka);
     bool has = item->CzyNieskonczony() || item->Ile() > 0;
     Ikonka->SetColor(has || item->CenaZaPaczke <= Purse() ? Color::White : Color(1, 1, 1, 0.45f));
-    const std::string price = "<sprite name=purse>" + std::to_string(item->CenaZaPaczke);   // what to save for
-    count->SetText(item->CzyNieskonczony() ? "∞" : !has ? price : item->CzyTowarzyszy() ? "" : std::to_string(item->Ile()));
+    count->SetText(item->CzyNieskonczony() ? "∞" : !has || item->CzyTowarzyszy() ? "" : std::to_string(item->Ile()));
     if (!found.empty() && item->CzyEqipowany()) count->SetText(count->Text() + " <color=#FFD23E>+" + std::to_string(found.size()));
+    if (count->Text().empty()) Ikonka->Rectangle().SetAnchoredPosition({});   // else it makes room for it
 }
 
 void UI_Details::ShowItem(const SO_Equipment_Item& item) {

@@ -59,7 +59,7 @@ void UI_Planety::OnKategoriaClick(PodstronaSklepu::Kategorie kat) {
     for (const Ref<PodstronaSklepu>& page : bibl_PodstronSklepu->PodstronySklepu) {
         if (page->kategoria != kat) continue;
         for (const Ref<SO_StoreItem>& item : page->StoreItems) {
-            constexpr float Growing = 0.3f, OneByOne = 0.05f;   // s of real time
+            constexpr float Growing = 0.4f, OneByOne = 0.1f;   // s of real time
             Ref<Btn_Ikonka> tile = Copy(Pref_IkoBtn, Kafelki->object)->Get<Btn_Ikonka>();
             item->ShowIcon(tile->Ikonka);
             tile->Btn->clicked.Add(Ref<Entity>(this), [this, item] { OnKafelkaClick(item); });

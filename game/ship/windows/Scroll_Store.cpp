@@ -13,7 +13,7 @@
 
 DESCRIBE(Scroll_Store, scrollView, SO_PodstronaSklepu, OnSelectEvent, OnSelectionChanged)
 DESCRIBE(myStoreCell, KontToSpamIkon, padlock, light)
-DESCRIBE(BudujBtn, customButton, menu, refused, ribbon, OnSelekted, OnClick)
+DESCRIBE(BudujBtn, customButton, later, menu, refused, ribbon, OnSelekted, OnClick)
 DESCRIBE(TitleText, customText, term, OnSelekted)
 
 void Scroll_Store::Show(const std::vector<Ref<SO_StoreItem>>& items) {
@@ -51,9 +51,12 @@ void BudujBtn::OnSelekted(Ref<SO_StoreItem> item) {
     const Ref<Bud_Window> card = menu->CardOf(part);
     menu->ShowRibbon(*ribbon, card && card->Locked ? nullptr : part);
     const bool open = item->Odblkowany || !card;
-    const std::string first = open && card && card->Locked ? menu->WhatComesFirst() : "";
-    customButton->SetOneLineText(!open ? Format(Language::Text("Build/FromZone"), {card->FromZone()}) : first.empty() ? Language::Text("BuildRoom") : first);
-    customButton->ChangeStyle(open && item->czyMnieStac && !(card && card->Locked) ? Style::Secondary : Style::Disable);
+    object->SetActive(open);
+    later->object->SetActive(!open);
+    if (!open) return later->SetText(Format(Language::Text("Build/FromZone"), {card->FromZone()}));
+    const std::string first = card && card->Locked ? menu->WhatComesFirst() : "";
+    customButton->SetOneLineText(first.empty() ? Language::Text("BuildRoom") : first);
+    customButton->ChangeStyle(item->czyMnieStac && !(card && card->Locked) ? Style::Secondary : Style::Disable);
 }
 
 void BudujBtn::OnClick() {

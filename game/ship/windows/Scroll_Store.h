@@ -46,6 +46,7 @@ class BudujBtn : public Component {
 public:
     Ref<SO_StoreItem> SoStoreItem;
     Ref<CustomButton> customButton;
+    Ref<Label> later;                               // in its place while the item is locked: from when on it can be had
     Ref<BudowanieUI> menu;
     Ref<FeedbackPlayer> refused;                    // he can't have it
     Ref<Object> ribbon;                             // over the room to build next

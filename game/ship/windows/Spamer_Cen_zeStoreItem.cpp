@@ -11,7 +11,7 @@
 #include "game/ui/pieces/Rows.h"
 #include "game/ui/pieces/TextSize.h"
 
-DESCRIBE(Spamer_Cen_zeStoreItem, PrefabIleTextAndIcon, horizontalLayGroupCustom, enough, tooLittle, haveFirst, SpamCene)
+DESCRIBE(Spamer_Cen_zeStoreItem, PrefabIleTextAndIcon, horizontalLayGroupCustom, enough, tooLittle, SpamCene)
 
 void Spamer_Cen_zeStoreItem::SpamCene(Ref<SO_StoreItem> item) {
     So = item;
@@ -25,8 +25,7 @@ void Spamer_Cen_zeStoreItem::SpamCene(Ref<SO_StoreItem> item) {
         if (i == ListaZespamowanych.size()) ListaZespamowanych.push_back(Copy(PrefabIleTextAndIcon, horizontalLayGroupCustom->object)->Get<IleTextAndIcon>());
         const int have = i < item->ToCoMam.size() ? item->ToCoMam[i].ilosc : 0;
         const std::string& color = have >= price[i].ilosc ? enough : tooLittle;
-        const std::string needed = std::to_string(price[i].ilosc), there = std::to_string(have);
-        ListaZespamowanych[i]->UpdateText(price[i].Type, haveFirst ? "<color=" + color + ">" + there + "</color>/" + needed : needed + " <color=" + color + "><size=60%><voffset=0.2em>(" + there + ")");
+        ListaZespamowanych[i]->UpdateText(price[i].Type, std::to_string(price[i].ilosc) + " <color=" + color + "><size=60%><voffset=0.2em>(" + std::to_string(have) + ")");
     }
     // Side by side as wide as they are, and smaller where that is too wide.
     float width = 1;

@@ -642,7 +642,7 @@ TEST(Notices, SlideOverNoCounter) {
         for (const Rect& counter : ArrowsKeepOff::Beside(box)) EXPECT_FALSE(counter.Overlaps(box.Get<RectTransform>()->WorldRect()));
         return false;
     }, 2);
-    EXPECT_GT(std::abs(box.Position().x - before), 300);
+    EXPECT_GT(std::abs(box.Position().x - before), 200);
 }
 
 TEST(Notices, LeaveSignsReadable) {

@@ -124,22 +124,22 @@ TEST(Equipment, BoughtShotsComeAlong) {
     EXPECT_EQ(rifle.Ile(), 0);
 }
 
-// What he picks up aboard and holds comes along; what a trip has emptied leaves its place.
-TEST(Equipment, AFoundGunInHisHandIsWorn) {
+// What he picks up aboard comes along, and what he wears keeps its place, also without a shot.
+TEST(Equipment, LosesNothingWhenItsWindowOpens) {
     Play play;
     ASSERT_TRUE(BeginAboard(play));
-    SO_Equipment_Item& launcher = *Gear()->GetEquipmentItem("Launcher");
-    Gear()->EquipItem(*Gear()->GetEquipmentItem("Rifle"));   // without a shot
-    const Ref<WeaponObject> found = dynamic_cast<SO_Weapon&>(launcher).weaponObject;
+    SO_Equipment_Item& rifle = *Gear()->GetEquipmentItem("Rifle");
+    Gear()->EquipItem(rifle);
+    const Ref<WeaponObject> found = dynamic_cast<SO_Weapon&>(*Gear()->GetEquipmentItem("Launcher")).weaponObject;
     MyFunction::Shared()->Player->Get<PlayerWeapon>()->ZebralemBron(found, 1);
-    ASSERT_TRUE(GoToAPlanet(play) && StepOut(play));
-    EXPECT_TRUE(launcher.CzyEqipowany());
-    EXPECT_EQ(MyFunction::Shared()->Player->Get<PlayerWeapon>()->WybranaBrom, found);
-    GameMenager::instance->BtnKoniecGry();
-    ASSERT_TRUE(play.RunUntil([] { return Scenes::IsLoaded("MyShip"); }, 5));
+    UI_Equipment::Open();
     play.Run(1);
-    ASSERT_TRUE(OpenMap(play));
-    EXPECT_TRUE(Gear()->Equipped(TypEkwipunku::BronExtra).empty());
+    EXPECT_TRUE(rifle.CzyEqipowany());
+    play.Press(Key::Escape);
+    play.Run(1);
+    ASSERT_TRUE(GoToAPlanet(play) && StepOut(play));
+    EXPECT_EQ(MyFunction::Shared()->Player->Get<PlayerWeapon>()->WybranaBrom, found);
+    EXPECT_TRUE(rifle.CzyEqipowany());
 }
 
 // Some weapons are only for sale. They are bought once, never run dry, and he keeps them when a trip ends.

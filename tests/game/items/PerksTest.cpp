@@ -101,36 +101,23 @@ TEST(Perks, TheirCardsSayWhenHeHasOne) {
     }
 }
 
-// He has just read that they are for the next trip.
-TEST(Perks, FoundOnTheWayAreNotOfferedRightAfter) {
-    Play play;
-    ASSERT_TRUE(BeginAboard(play));
-    PerkData& perks = *Assets::Find<PerkData>("Captain/Perks");
-    const std::vector<Ref<Perk>> all = perks.Found();
-    for (size_t i = 3; i < all.size(); ++i) perks.DodajPerkiZdobytePozaGra(all[i]->name);
-    Scenes::Load("Perk_UI", LoadMode::OnTop);
-    play.Run(1.5f);
-    for (const Ref<Perks_Ikon>& card : play.FindA<Perks_Window>()->perkIcons) EXPECT_LT(std::ranges::find(all, card->perk) - all.begin(), 3) << card->perk->name;
-}
-
 // Between a planet and the pirate ship that ends the area there is no air to save and no ore to find.
 TEST(Perks, ForPlanetsAreNotOfferedWhereNoneFollows) {
     Play play;
     ASSERT_TRUE(BeginOnACalmPlanet(play));
     PerkData& perks = *Assets::Find<PerkData>("Captain/Perks");
-    int others = 0;
-    for (const Ref<Perk>& perk : perks.Found()) {   // it takes what is left
-        if (!perk->OnlyOnPlanets && ++others > 1) perks.DodajPerkiZdobytePozaGra(perk->name);
-    }
+    const std::vector<Ref<Perk>> all = perks.AllPerks;
+    std::erase_if(perks.AllPerks, [](const Ref<Perk>& perk) { return !perk->OnlyOnPlanets && perk->name != "Perks/Health"; });
     for (int area : {1, 2}) {
         DataCr::instance->InstDataKlas->Level = area;
         Scenes::Load("Perk_UI", LoadMode::OnTop);
         play.Run(1.5f);
-        const bool offered = std::ranges::any_of(play.FindA<Perks_Window>()->perkIcons, [](const Ref<Perks_Ikon>& card) { return card->perk->OnlyOnPlanets; });
+        const bool offered = std::ranges::any_of(play.FindA<Perks_Window>()->perkIcons, [](const Ref<Perks_Ikon>& card) { return card->perk && card->perk->OnlyOnPlanets; });
         EXPECT_EQ(offered, area == 1);
         play.Press(Key::Enter);
         play.Run(1.5f);
     }
+    perks.AllPerks = all;
 }
 
 // A trip may begin behind a place that is taken already. What he wins on it is for the one after it.
