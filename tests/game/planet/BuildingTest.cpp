@@ -10,6 +10,7 @@
 #include "game/captain/carrying/MenagerMagazynuStatku.h"
 #include "game/captain/carrying/ToCoNiose.h"
 #include "game/captain/lander/Statek.h"
+#include "game/flow/values/OnLayer.h"
 #include "game/hud/buttons/DropButtonManager.h"
 #include "game/items/store/SO_StoreItem.h"
 #include "game/items/windows/UI_Planety.h"
@@ -214,7 +215,7 @@ TEST(OwnPlanetBuildings, TheNextSiteKeepsClearOfWhatHeSetUp) {
     MyFunction::Shared()->Player->SetPosition(sites.WybranyObiekt->object->Position());
     ASSERT_TRUE(play.RunUntil([&] { return sites.WybranyObiekt == next; }, 12));
     EXPECT_GT(Distance(next->object->Position(), bed), 2);
-    for (float height : {bed.y, next->object->Position().y}) EXPECT_GT(height, MojaPlaneta::instance->PlayerSpamPoz.y - 20) << "his shop is in a cave";
+    for (Vector3 site : {bed, next->object->Position()}) EXPECT_FALSE(Physics::Ray(site.XY(), {0, 1}, 60, ContactFilter(OnLayer::Walls, false))) << "his shop is in a cave";
 }
 
 // The captain pays for a landing pad where its site waits, and from then on he comes and goes by lander.

@@ -146,6 +146,7 @@ TEST(MiningPlanetVisit, DrawsInWhoLetsGoBesideTheLander) {
 TEST(OwnPlanet, KeepsItsBuildings) {
     Play play;
     ASSERT_TRUE(BeginAboard(play));
+    Store().InstDataKlas->SeedSwiata = 1;   // elsewhere a plant may stand over his pit
     auto land = [&] {
         ASSERT_TRUE(GoToHisPlanet(play));
         play.Run(2);
