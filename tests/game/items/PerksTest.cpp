@@ -4,6 +4,8 @@
 
 #include "engine/ai/behaviour/BehaviourTree.h"
 #include "engine/language/Language.h"
+#include "engine/object/Pool.h"
+#include "engine/render/SpriteRenderer.h"
 #include "engine/scene/ObjectFile.h"
 #include "game/captain/lander/MiniStatek_Obsluga.h"
 #include "game/combat/damage/BlastDamage.h"
@@ -98,6 +100,21 @@ TEST(Perks, TheirCardsSayWhenHeHasOne) {
         for (const Ref<Perks_Ikon>& card : play.FindA<Perks_Window>()->perkIcons) EXPECT_EQ(card->object->FindChild("Again")->Active(), has) << card->perk->name;
         play.Press(Key::Enter);
         play.Run(1.5f);
+    }
+}
+
+TEST(Perks, AFoundOneMayLookLikeAThing) {
+    Play play;
+    const Ref<PickUp_Perk> found = Pools::Get("P").Take(Templates::Find("Props/PerkPickUp"), Vector3())->Get<PickUp_Perk>();
+    const SpriteRenderer& picture = *found->SpriteRenderer;
+    const Ref<Perk> thing = new Perk, shield = Assets::Find<Perk>("Perks/Shield");
+    thing->GO_JakoIkonka = true;
+    thing->GO_Ikonka = Templates::Find("Props/WeaponPickUp");
+    for (const Ref<Perk>& perk : {thing, shield, thing}) {
+        found->SetImage(perk);
+        play.Frame();
+        EXPECT_EQ(picture.object->ChildCount(), perk == thing ? 1 : 0);
+        EXPECT_EQ(picture.color.a, perk == thing ? 0 : 1);
     }
 }
 
