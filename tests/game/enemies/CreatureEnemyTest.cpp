@@ -164,6 +164,14 @@ TEST(CreatureEnemies, StepBackFromWhomTheirGunReachesPast) {
     EXPECT_TRUE(play.RunUntil([&] { return play.gun->Emitted > 0; }, 20));
 }
 
+TEST(CreatureEnemies, NeverStayInEachOther) {
+    Encounter play(9, "Mechs/Tower");
+    const Ref<ProceduralCreature2D> other = Pools::Get("P").Take(Templates::Find("Mechs/Tower"), play.creature->Position())->Get<ProceduralCreature2D>();
+    play.captainLife->LifeT = 100000;
+    play.Run(6);
+    EXPECT_GT(Distance(play.creature->Position(), other->Position()), other->tuning->bodyLength);
+}
+
 TEST(CreatureEnemies, LetGoOfGroundThatIsGone) {
     Encounter play(7);
     ASSERT_TRUE(play.RunUntil([&] { return play.warning->Committed(); }, 12));

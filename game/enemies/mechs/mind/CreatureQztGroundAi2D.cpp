@@ -64,7 +64,7 @@ void CreatureQztGroundAi2D::ApplyForSpawn() {
     PatrolPlatformMoves = PatrolPlatformArrivals = LandingRedirects = RetreatMoves = RetreatArrivals = RetreatFailures = 0;
     SearchPlatformMoves = SearchPlatformArrivals = SearchReacquisitions = RecoveryMoves = RecoveryFailures = 0;
     UnstickAttempts = UnstickJumps = UnstickFlights = ThreatTurns = SearchTurns = Evades = SpacingMoves = BurstSteps = 0;
-    nextSpacingAt = nextBurstStepAt = nextEvadeAt = lookPhase = 0;
+    nextRoomAt = nextSpacingAt = nextBurstStepAt = nextEvadeAt = lookPhase = 0;
     ResetReaction();
     if (positions) positions->ResetForSpawn();
     sensor->ResetSensor();
@@ -81,6 +81,7 @@ void CreatureQztGroundAi2D::CancelWork() {
 }
 
 void CreatureQztGroundAi2D::OnDisable() {
+    Listed::OnDisable();
     if (tactics) tactics->CancelBehaviour();
     if (brain) ResetReaction();
 }
@@ -272,6 +273,7 @@ bool CreatureQztGroundAi2D::React() {
 }
 
 bool CreatureQztGroundAi2D::Reposition() {
+    if (MakeRoom()) return true;
     UpdateSearch();
     TickRecovery();
     if (TickPlatformSearch() || TickPatrolTransfer()) return true;

@@ -3,6 +3,7 @@
 #include <string>
 
 #include "engine/object/Component.h"
+#include "engine/object/Listed.h"
 #include "game/creatures2d/motion/CreatureWorldQueries2D.h"
 #include "game/enemies/mechs/Mechs.h"
 
@@ -15,7 +16,7 @@ enum class CreatureQztBehaviour2D { Patrol, Attack, Search, SearchPlatforms, Ret
 //   CreatureQztGroundAiReactions.cpp    hits, short steps, looking about
 //   CreatureQztGroundAiMoves.cpp        from one shelf to another
 //   CreatureQztGroundAiUnstick.cpp      getting free
-class CreatureQztGroundAi2D : public Component {
+class CreatureQztGroundAi2D : public Component, public Listed<CreatureQztGroundAi2D> {
 public:
     static constexpr int Order = MechOrder::GroundAi;
 
@@ -112,6 +113,7 @@ private:
     void UpdateSearch();
     void Centre();
     void BeginMove(float away, float distance, const char* reason);
+    bool MakeRoom();
     void TickMove();
 
     // --- From shelf to shelf
@@ -179,7 +181,7 @@ private:
     bool threatPending = false, hitPending = false, facePending = false, burstSeen = false, burstStepPending = false;
     bool barrelPastHim = false;                  // he was so near that it could not turn its gun to him
     float threatFacing = 1, threatReadyAt = 0;
-    float hitReadyAt = 0, hitExpiresAt = 0, nextEvadeAt = 0, nextSpacingAt = 0, nextBurstStepAt = 0, burstStepAt = 0, awayFromHit = 1;
+    float hitReadyAt = 0, hitExpiresAt = 0, nextEvadeAt = 0, nextRoomAt = 0, nextSpacingAt = 0, nextBurstStepAt = 0, burstStepAt = 0, awayFromHit = 1;
     float faceAfterMove = 1, faceUntil = 0;
     int burstStart = 0;
 

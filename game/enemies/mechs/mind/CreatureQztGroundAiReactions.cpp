@@ -91,6 +91,23 @@ void CreatureQztGroundAi2D::BeginMove(float away, float distance, const char* re
     brain->TravelTo(Position() + Vector2(away * distance, 0));
 }
 
+// Two that stand in each other step apart.
+bool CreatureQztGroundAi2D::MakeRoom() {
+    if (Time::Now() < nextRoomAt || !Standing()) return false;
+    const auto half = [](const ProceduralCreature2D& body) { return body.tuning->bodyLength / 2 + body.tuning->bodyRadius; };
+    for (const Ref<CreatureQztGroundAi2D>& other : Present) {
+        if (other == this || !other->life->Alive) continue;
+        const Vector2 way = other->Position() - Position();
+        const float room = half(*creature) + half(*other->creature) - std::abs(way.x);
+        if (room <= 0 || std::abs(way.y) > creature->tuning->standHeight) continue;
+        nextRoomAt = Time::Now() + 2;
+        const bool left = way.x != 0 ? way.x > 0 : Id() < other->Id();
+        BeginMove(left ? -1 : 1, std::max(room, evadeDistance * Size()), "robi miejsce drugiemu");
+        return true;
+    }
+    return false;
+}
+
 void CreatureQztGroundAi2D::TickMove() {
     if (positionMove) return TickPositionMove();
     const bool done = !HopActive() && (brain->NavigationStatus == CreatureNavStatus2D::Arrived || Time::Now() >= moveUntil);
