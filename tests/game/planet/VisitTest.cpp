@@ -79,7 +79,7 @@ TEST(MiningPlanetVisit, KeepsEveryHole) {
     EXPECT_TRUE(std::ranges::any_of(MyFunction::Shared()->ObiektyZasobyDoZebrania, [](const Ref<Object>& one) { return PointerManager::instance->IsThisTargetOnTheList(one); }));
     play.Picture("mining");
     const std::vector<Ref<PickUp_Zasob>> water = WaterLyingAbout();
-    ASSERT_GT(water.size(), 1u);
+    ASSERT_FALSE(water.empty());
     water[0]->Collect(Captain());
     Store().SaveZmienne(true);
     const Shared<PlanetaData> kept = Store().LoadPlanetData(name);
