@@ -8,6 +8,7 @@
 #include "game/crew/roster/ZalogaManager.h"
 #include "game/crew/roster/ZalogantData.h"
 #include "game/interiors/Room.h"
+#include "game/items/loot/ZbieraczLootow.h"
 #include "game/save/Actions.h"
 #include "game/save/Dane_Miejsca_Manager.h"
 #include "game/ship/layout/ShipRooms.h"
@@ -39,6 +40,8 @@ protected:
         play.Run(0.1f);
         return room;
     }
+    // The captain takes no gadget that lies near him.
+    static void LeaveThemThere() { Captain()->GetBelow<ZbieraczLootow>()->SetEnabled(false); }
     Bateria& BatteryRoom() {
         RoomBelow("Ship/Bateria");
         return *Bateria::instance;
@@ -211,6 +214,7 @@ TEST_F(Machines, AnInventorMakesGadgetsOfNothingButTime) {
     Actions::FinishObronaStatku.Raise();
     ASSERT_TRUE(play.RunUntil([&] { return workshop->Obecny(); }, 60)) << "he found his way";
     MyFunction::Shared()->Player->SetPosition(room->Position() + Vector3(3, 1.2f));
+    LeaveThemThere();
     const auto each = static_cast<float>(workshop->CzasProdukcjiJednegoPrzedmiotuWSekundach = 15);
     ASSERT_TRUE(play.RunUntil([&] { return workshop->WyprodukowaneObiekty.size() == 1; }, each + 2));
     play.Run(1);
@@ -247,6 +251,7 @@ TEST_F(Machines, AnInventorMakesGadgetsOfNothingButTime) {
 
 TEST_F(Machines, GadgetsLieInTheWorkshopUntilTheyAreTaken) {
     MyFunction::Shared()->Player->SetPosition(play.Find("Generator")->Position() + Vector3(2, -28.8f));
+    LeaveThemThere();
     Ref<Object> room = RoomBelow("Ship/ProdGadzetow");
     Ref<ProdukcjaGadzetow> workshop = room->GetBelow<ProdukcjaGadzetow>();
     auto deliver = [&] {
