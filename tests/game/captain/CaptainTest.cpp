@@ -251,6 +251,23 @@ TEST(CaptainTest, LeansWhereHeFlies) {
     EXPECT_GT(lean(), -standing - 0.1f) << "his head isn't in the wall that stops him";
 }
 
+// He faces whom he shoots at, and backs away from him.
+TEST(CaptainTest, LeansBackWhereHeBacksAway) {
+    Yard yard;
+    const Ref<Skeleton> figure = yard.captain->GetBelow<Skeleton>();
+    const auto lean = [&] { return figure->WorldPosition(*figure->FindBone("head")).x - figure->WorldPosition(*figure->FindBone("hips")).x; };
+    const float standing = std::fabs(lean());
+    yard.Find("Bug0")->SetPosition({6, 2});
+    Input::PointerMovedTo(yard.OnScreen({12, 4}));
+    yard.body->SetPosition({1, 1});
+    yard.captain->Get<PlayerStateMenager>()->WlaczTrybWalki();
+    yard.Run(0.4f);
+    yard.body->SetPosition({1, 1});
+    yard.Hold(Key::A, 0.5f);
+    EXPECT_EQ(yard.looks->Kierunek(), 1);
+    EXPECT_LT(lean(), -standing - 0.2f);
+}
+
 TEST(CaptainTest, WalksOnAfterAFlickUntilATap) {
     Yard yard(Phone());
     ControlSystemManager::Instance->SwitchSterowanieInternal(ScreenRelativeDrag);
