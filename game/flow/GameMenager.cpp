@@ -28,7 +28,6 @@
 #include "game/effects/CameraEffects.h"
 #include "game/flow/startup/GameLaunchFlow.h"
 #include "game/flow/values/Values.h"
-#include "game/hud/buttons/DropButtonManager.h"
 #include "game/hud/counters/TextResources_Manager.h"
 #include "game/interface/InGameUILoader.h"
 #include "game/items/loot/BombaLauncher.h"
@@ -56,7 +55,7 @@ DESCRIBE_ENUM(GameMenager::GameState, StronaGlowna, Menu, GamePlay, Setings, Map
               MapaLeveliPrzejscieDoNextStaga, ShowOnlyKasa)
 DESCRIBE(GameMenager, StartFromState, continueFromLastStage, MyFunctionSkr, Player_DataSO, MagazynStatkuOB, PerkDataSO, SO_ShipRooms,
          GameStageManager, isTouching, UI_Menu, Canvas_OnlyKasa, Canvas_Game, Canvas_UIPool_Raycast, CanvasWorldSpace, WskaznikJoystick, RekaTutorial, RekaTutorialWorldAnim, HowToMoveKontrols, KoncowkaNAIntro, WnetrzeKapsulDoIntro, KomorHiberIntro, WeaponPickUpIntro, OknoPauza,
-         TextResources_Manager_MyShip, TextResources_Manager_InMiniShip, DropButtonManagerSkr, CharacterManagerSkr, CameraPosrPoc_Disable, PostProcessVolume,
+         TextResources_Manager_MyShip, TextResources_Manager_InMiniShip, CharacterManagerSkr, CameraPosrPoc_Disable, PostProcessVolume,
          PostProcessVolume2, PostProcessVolume3, Camera2dFix, Players, FeedbackPlayerHurt, FeedbackPlayerDead, FeedbackNARevivePlayera, MuzykaStatek, MuzykaMapa, MuzykaWalka, MuzykaWalka2, MuzykaWalkaSlow, MuzkaPlaneta,
          MuzkaStatekPiracki, MuzaIntro, KamZoomNAStart, KamZoomNAStart2, KamZoomNAStart2_Time, PlayerAddToKameraDuration, ZoomResetTime,
          WlaczZoomToFitTarget, PauseUILoader, GameOverUI, Revive_UI, WindowTwoBtn_UI, UI_ShowInfoLoader, NeedMoney_UI, Reward_Page_UI,

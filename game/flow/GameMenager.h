@@ -17,7 +17,6 @@ class AudioEvent_;
 class Bool_Var;
 class Camera;
 class CharacterManager;
-class DropButtonManager;
 class FeedbackPlayer;
 class Generowanie_Miejsca;
 class InGameUILoader;
@@ -97,7 +96,6 @@ public:
     Ref<Object> HowToMoveKontrols;         // shows how to move
     Ref<Object> KoncowkaNAIntro, WnetrzeKapsulDoIntro, KomorHiberIntro, WeaponPickUpIntro;   // templates of the opening: the torn end of the ship, wreckage, a pod that was thrown out, his weapon
     Ref<TextResources_Manager> TextResources_Manager_MyShip, TextResources_Manager_InMiniShip;   // counters aboard, in the lander
-    Ref<DropButtonManager> DropButtonManagerSkr;
     Ref<CharacterManager> CharacterManagerSkr;   // for runs with the whole crew
     Ref<Object> CameraPosrPoc_Disable;     // the post-processing camera
     Ref<PostProcesingVolumeOnOff> PostProcessVolume, PostProcessVolume2, PostProcessVolume3;   // planning, jumps, slow motion

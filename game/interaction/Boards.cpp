@@ -13,10 +13,8 @@
 #include "engine/time/Time.h"
 #include "game/captain/OfCaptain.h"
 #include "game/captain/UfoControll.h"
-#include "game/captain/carrying/ToCoNiose.h"
 #include "game/captain/lander/Statek.h"
 #include "game/controls/ImprovedVirtualJoystick.h"
-#include "game/hud/PointerManager.h"
 #include "game/interaction/InteractionController.h"
 #include "game/interface/BeginnersHint.h"
 #include "game/interface/InGameUILoader.h"
@@ -50,28 +48,6 @@ static bool CameByHimself() {
     return hero && hero->WasDrawnAside();
 }
 
-// Its number shows, or an arrow leads there.
-static bool ShowsNews(const Ref<Object>& board) {
-    const Ref<Object> number = board->FindChild("Affordable/Badge");
-    const Ref<PointerManager>& pointers = PointerManager::instance;
-    return !number || number->ActiveSelf() || (pointers && pointers->IsThisTargetOnTheList(board));
-}
-
-// Whoever carries something is on his way with it, unless he stays where nothing near by waits for it.
-void UsedByStaying::WaitForHisHands(bool laden) {
-    constexpr float Wonders = 1.2f;   // s
-    constexpr int Lessons = 3;
-    constexpr float Near = 6;   // world units
-    if (!laden || CaptainRuns() || CameByHimself() || PointerManager::HasErrandNear(Near)) ladenSince = Time::Now();
-    if (laden) {
-        NotNow();
-        waitsLaden = Time::Now() - ladenSince >= Wonders;
-        if (waitsLaden && HasNews()) TellABeginner("BoardNeedsHandsTold", "HandsFull", Lessons, 4, ToCoNiose::CaptainCarries);
-    } else if (std::exchange(waitsLaden, false)) {
-        Later(0);
-    }
-}
-
 // While the map hides the ship, or he fights, he doesn't look for what he can use.
 static int LooksSoFar() { return InteractionController::instance ? InteractionController::instance->looks : 0; }
 
@@ -79,8 +55,7 @@ bool UsedByStaying::HasCome(bool can) {
     constexpr float Aside = 1;   // world units
     const bool stayed = Time::Now() - std::exchange(asked, Time::Now()) < Away;
     const int looks = LooksSoFar() - std::exchange(lookAsked, LooksSoFar());   // more than this one: it wasn't within his reach
-    if ((!stayed && looks > 1) || std::fabs(WhereHeIs() - seenFrom) > Aside) patience = 0, wanted = waitsLaden = false, ladenSince = Time::Now();
-    WaitForHisHands(can && !wanted && ToCoNiose::CaptainCarries());
+    if ((!stayed && looks > 1) || std::fabs(WhereHeIs() - seenFrom) > Aside) patience = 0, wanted = false;
     if (!stayed || CaptainRuns()) stoodSince = Time::Now();
     if (!wanted && CameByHimself()) return false;
     return can && !CaptainRuns() && !Statek::HoldsCaptain() && Time::Now() - stoodSince >= patience;   // in the lander he is about to fly off
@@ -111,13 +86,7 @@ void UsedByStaying::StaysShut(const char* why) {
     }
 }
 
-bool UsedByStaying::Waits() const { return patience == Infinity && Time::Now() - asked < Away; }
-
-// Whoever only pauses there on his way can walk on before it opens for nothing.
-std::optional<ButtonSets> UsedByStaying::ButtonSetsT() {
-    constexpr float Longer = 2;
-    return ButtonSets().OnlyCirkleP(TimeToOpen * (HasNews() ? 1 : Longer), OffsetY);
-}
+std::optional<ButtonSets> UsedByStaying::ButtonSetsT() { return ButtonSets().OnlyCirkleP(TimeToOpen, OffsetY); }
 
 // --- Windows
 
@@ -138,8 +107,6 @@ bool LoadScenOnInput::CanInteract(float) {
     return HasCome(true);
 }
 
-bool LoadScenOnInput::HasNews() const { return ShowsNews(object); }
-
 void LoadScenOnInput::OnClick(int) {
     Log::Message("Tablica_Buduj OnClick", this);
     if (!CanOpenWindows()) return;
@@ -153,8 +120,6 @@ void LoadScenOnInput::OnClick(int) {
 bool TablicaUpgradeStatku::CanInteract(float) {
     return HasCome(true) && CzyWlaczony && Hub::instance && Hub::instance->StanStatkuT() == Hub::StanStatku::None;
 }
-
-bool TablicaUpgradeStatku::HasNews() const { return ShowsNews(object); }
 
 void TablicaUpgradeStatku::OnClick(int) {
     if (Hub::instance->StanStatkuT() != Hub::StanStatku::None || Hub::instance->ObecnyStanInterfacu() == Hub::StanInterfacu::WtrakcieBudowania) return;

@@ -24,25 +24,20 @@ public:
 
     void NotNow();                 // he has seen it: it offers itself once he has stepped aside
     void Later(float seconds);     // he stays for something else: it offers itself only then
-    void Now();                    // he asks for it, even with his hands full
+    void Now();                    // he asks for it
     void StaysShut(const char* why);   // a term; called all the time while he is near: who stops there reads it
-    bool Waits() const;            // until he steps aside
     static bool CaptainRuns();     // he is on his way elsewhere
 
 protected:
-    virtual bool HasNews() const { return true; }   // worth a word to whom it waits for
     bool HasCome(bool can);        // asked all the time while he is near; can: it could be used now
 
 private:
-    void WaitForHisHands(bool laden);
     float asked = -1;              // game time at which he was last near
     int lookAsked = 0;             // and at which of his looks
     float stoodSince = 0;          // game time
     float seenFrom = 0;            // where he stood when it was to wait
     float patience = 0;            // s that he must stand there before the ring shows
     bool wanted = false;           // he has asked for it
-    float ladenSince = 0;          // game time since which he stands there and carries something
-    bool waitsLaden = false;       // long enough to want it: it opens once his hands are free
 };
 
 // Opens a window.
@@ -55,9 +50,6 @@ public:
 
     bool CanInteract(float Dyst) override;
     void OnClick(int IndexBtnu) override;
-
-protected:
-    bool HasNews() const override;
 };
 
 // Leads to the view of the whole ship.
@@ -67,9 +59,6 @@ public:
 
     bool CanInteract(float Dyst) override;
     void OnClick(int IndexBtnu) override;
-
-protected:
-    bool HasNews() const override;
 };
 
 // Lies before a board, as its child: a tap there uses the board, however far away the captain is.

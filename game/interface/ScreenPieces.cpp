@@ -88,9 +88,9 @@ void SetSizeToText::SetSizeOfImageToText() {
 
 void SelectOnCanel::Update() {
     const InputPlayer* player = Controllers::Player(0);
-    Ref<Button> button = object->Get<Button>();
+    const Ref<Button> button = object->Get<Button>();
     if (!button || !player || !player->WentDown("UICancel") || Input::WentDown(Key::Escape) || !EventSystem::Reachable(*button)) return;
-    button->clicked.Raise();
+    button->IsSelected() ? button->clicked.Raise() : button->Select();
 }
 
 void SetBtnSelectedOnEnable::OnEnable() {

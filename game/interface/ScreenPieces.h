@@ -63,7 +63,7 @@ public:
     void SetSizeOfImageToText();
 };
 
-// A window's exit that a gamepad's cancel button presses. Escape closes windows by itself.
+// A window's exit: a gamepad's cancel button selects it, and then presses it. Escape closes windows by itself.
 class SelectOnCanel : public Component {
 public:
     void Update();

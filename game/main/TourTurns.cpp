@@ -408,11 +408,11 @@ void TourTurns::TakeDownSigns() {
     for (const Ref<CzyStacNaBudowanie>& badge : FindAll<CzyStacNaBudowanie>()) badge->object->SetActive(false);
     for (const Ref<Btn_Ship>& button : FindAll<Btn_Ship>()) button->object->SetActive(false);
     for (const Ref<ObslugaZachowania>& one : ZalogaManager::instance->Zespamowani) one->object->FindChild("Bubble")->SetActive(false);
-    for (const char* board : {"Ship board", "Build board"}) RoomAboard("Hangar").object->FindChild(board)->SetActive(false);   // they open windows
+    const MyShip_Manager& ship = *MyShip_Manager::instance;
+    for (const Ref<Object>& board : {ship.BudowaObjButton, ship.UpgradeObjButton, ship.TeamObjButton}) board->SetActive(false);   // they open windows
     const Ref<Object> tools = RoomAboard("Hangar").object->FindChild("Looks/Tool wall");   // in their place
     tools->SetActive(true);
     tools->SetLocalPosition({-10.2f, 0.1f, 0});
-    RoomAboard("Kokpit").object->FindChild("Crew board")->SetActive(false);
 }
 
 // "MyShip-0s-together", "MyShip-0s-dinner": everybody is at his work, or at table, while the captain puts out a fire.

@@ -48,8 +48,8 @@ inline bool UseBoard(Play& play, const Ref<Object>& board) {
     return opened;
 }
 
-// Beside the board for building, where new rooms are shown to him.
-inline void RestInTheHangar() { Captain()->Get<Body>()->SetPosition(MyShip_Manager::instance->BudowaObjButton->Position().XY() + Vector2(2.42f, -2.5f)); }
+// Beside the tank, where new rooms are shown to him.
+inline void RestInTheHangar() { Captain()->Get<Body>()->SetPosition(Hangar::instance->object->Position().XY() + Vector2(3.82f, 1.2f)); }
 
 // From the ship to the map, which can be used then.
 inline bool OpenMap(Play& play) {

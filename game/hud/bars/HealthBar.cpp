@@ -116,12 +116,12 @@ void HitPoints::OnEnable() {
     Target = MyFunctions->TargetForHitPoints;
     int number = MyFunctions->HitPointsTemp;
     TextM->SetColor(number < 1 ? KolorUjemne : KolorDodatnie);
-    TextM->SetText((number > 0 ? "+" : "") + std::to_string(number));
+    TextM->SetText(std::to_string(number));
     constexpr float ShowTime = 0.8f;   // s
     InSideObj->SetLocalEulerAngles({});
     InSideObj->SetLocalPosition({});
     InSideObj->SetLocalScale(0.4f);
-    Tweens::RotateLocal(InSideObj, {0, 0, static_cast<float>(Random::Range(-20, 20))}, ShowTime).SetEase(Ease::Linear);
+    Tweens::RotateLocal(InSideObj, {0, 0, static_cast<float>(Random::Range(-60, 60))}, ShowTime).SetEase(Ease::Linear);
     Tweens::MoveLocal(InSideObj, {0, 70, 0}, ShowTime).SetEase(Ease::OutQuad);
     Tweens::Scale(InSideObj, 1, 0.2f).SetEase(Ease::OutBack);
     Tweens::Scale(InSideObj, 0, 0.2f).SetEase(Ease::InQuad).SetDelay(ShowTime - 0.2f).OnComplete([this] { NaKoniec(); });

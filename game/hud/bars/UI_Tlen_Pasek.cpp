@@ -54,7 +54,6 @@ void UI_Tlen_Pasek::WlaczOdliczanie() {
     ObecnyCzas = MaxCzas;
     progressBar->SetRange(0, MaxCzas);
     progressBar->Show();
-    SpringEfektText->object->SetActive(false);
     UpdateText(Format("{0}", {RoundToInt(MaxCzas)}));
     ShowTime();
     CallLater("Tick", 0.1f, 0.1f);
@@ -92,8 +91,6 @@ void UI_Tlen_Pasek::ShowTime() {
 void UI_Tlen_Pasek::TickSecond() {
     int left = RoundToInt(ObecnyCzas);
     UpdateText(std::to_string(std::max(left, 0)));
-    SpringEfektText->object->SetActive(left <= Last);   // in place of the clock
-    KontZegar->SetActive(left > Last);
     SpringEfektText->Bump({20, 20, 0});
     if (left > Last) return;
     if (!RozwalPlanete && !Pauzuj) StartRoutine(Quakes(false));   // else a fountain woken at the last moment would hold his air for good

@@ -14,7 +14,7 @@ public:
 
     Ref<FeedbackPlayer> FeedbackCraks;      // the ground cracks
     Ref<ProgressBar> progressBar;           // with the seconds that are left
-    Ref<SpringPose> SpringEfektText;        // the last seconds; jumps with each
+    Ref<SpringPose> SpringEfektText;        // these seconds; jumps with each
     Ref<Object> KontKtorySektor, KontZegar; // what holds the next two
     Ref<Label> TextSektorCyfry, TextTime;   // the stage of how many; minutes and seconds
     Ref<Object> FreshAir;                   // says that it stands still; may be none

@@ -47,7 +47,7 @@ void BottomButtonManager::OnClickExtinguish() {
 }
 
 void BottomButtonManager::ShowButtom(Ref<RoomInfo> roomInfo, bool improvable) {
-    std::string term = "_" + roomInfo->NameRoom + "_Tytul", title = Language::Text(improvable ? "Upgrade" : term);
+    const std::string term = "_" + roomInfo->NameRoom + "_Tytul", title = Language::Text(term);
     Log::Message("Tytul: " + term, this);
     Show(true, false);
     Btn->ChangeStyle(improvable ? Style::Secondary : Style::Primary);

@@ -3,7 +3,6 @@
 #include <vector>
 
 #include "engine/input/Controllers.h"
-#include "engine/input/Input.h"
 #include "engine/language/Language.h"
 #include "engine/object/Describe.h"
 #include "engine/ui/Control.h"
@@ -75,11 +74,6 @@ void DropButtonManager::ApplyDropLabel() {
     if (IkonkaB) IkonkaB->SetActive(!ControlSystemManager::UsesTouch());
 }
 
-bool DropButtonManager::TakesCancelKey() {
-    const Ref<CustomButton> button = instance ? instance->dropButton : nullptr;
-    return button && button->object->Active() && EventSystem::Reachable(*button->_button) && !Input::WentDown(Key::Escape);
-}
-
 void DropButtonManager::Update() {
     // Aboard no weapon stands in the corner: there it covers nobody.
     constexpr Vector2 ToTheCorner{298, 0}, Upright{126, -220};   // canvas units
@@ -88,8 +82,9 @@ void DropButtonManager::Update() {
     const InputPlayer* player = Controllers::Player(0);
     if (player && player->WentDown("BottomAction") && dropButton && dropButton->object->Active() && EventSystem::Reachable(*dropButton->_button)) OnClick();
     const Ref<MyShip_Manager>& ship = MyShip_Manager::instance;
-    const bool placesRoom = ship && ship->ObecnyStanInterfacu() == MyShip_Manager::StanInterfacu::WtrakcieBudowania;   // "Cancel" stands there then
-    KontenerDropButtonManager->SetActive(!placesRoom && !ObslugaDzialek::HoldsCaptain());   // last: the press that leaves the gun drops nothing
+    using enum MyShip_Manager::StanInterfacu;
+    const bool looksAtShip = ship && (ship->ObecnyStanInterfacu() == SterujStatkiem || ship->ObecnyStanInterfacu() == WtrakcieBudowania);
+    KontenerDropButtonManager->SetActive(!looksAtShip && !ObslugaDzialek::HoldsCaptain());   // last: the press that leaves the gun drops nothing
 }
 
 void DropButtonManager::OnClick() {

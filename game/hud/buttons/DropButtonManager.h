@@ -31,8 +31,6 @@ public:
     void RequestAction(Ref<Entity> owner, std::string label, std::function<void()> callback, int priority);
     void ReleaseAction(Ref<Entity> owner);
     void OnClick();
-    // A gamepad's B presses it now, and does nothing else. On the keyboard it has a key of its own.
-    static bool TakesCancelKey();
     void ApplyDropLabel();
     static bool ShouldHideTutorialDrop();            // aboard on the first level nothing can be dropped
 

@@ -29,5 +29,5 @@ void HudButtons::Cockpit() {
     if (Hangar::instance) Hangar::instance->IdzDoKokpitu();
 }
 void HudButtons::Cancel() {
-    if (MyShip_Manager::instance) MyShip_Manager::instance->CancelPlacing();
+    if (MyShip_Manager::instance) MyShip_Manager::instance->Btn_NieBudujRezygnuj();
 }

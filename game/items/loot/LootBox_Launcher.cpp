@@ -68,8 +68,7 @@ void LootBoxManager::Start() {
     if (!MyShip_Manager::instance) return;   // a room on its own
     BylGameOver = MyFunction::Shared()->PlayerIsDead;
     if (BylGameOver) DataCr::instance->SaveInt(Falls, DataCr::instance->LoadInt(Falls) + 1);
-    const bool never = DataCr::instance->LoadInt(Opened) == 0;
-    CallLater("CzyDawacLootBox", never ? 2 : 12);   // a beginner has nothing else in mind yet
+    CallLater("CzyDawacLootBox", 12);
 }
 
 static void Offer(const Ref<Object>& box, std::vector<UI_DanieNagrody::NagrodaComp> rewards) {

@@ -18,18 +18,10 @@ public:
     bool PierwszyEgzemplarzZaDarmo = false; // the first one is free
     Ref<::OB_ObiektyZespamowane> OB_ObiektyZespamowane;   // counts those that stand
     ShipRooms::RodzajCzesciStatku JakaCzesciaJestem = ShipRooms::RodzajCzesciStatku::None;
-    Ref<SO_StoreShipPart> worksFor;         // the only room that it is of use to; none: it is of use by itself
 
     int Standing() const;                   // so many
-    bool OnlyLeadsOn() const;               // to other rooms
-    bool WouldStayEmpty() const;            // a pod, while no capsule waits or another pod is free in a moment
-    std::string Need() const;               // why the ship lacks one now; empty: it doesn't
-    bool IsUrgent() const;                  // it can't do without it
-    bool IsProductUsed() const { return !worksFor || worksFor->Standing() > 0; }
-    std::string Purpose() const;            // what it is for, or what must be found first
     void UpdateCene();                      // of the next one
-    bool TakesToken() const;                // the next one
-    static int FirstZoneForTokens();        // from which on there are rooms that take one
+    static int FirstZoneForTokens();        // from which on there are rooms that take a building token
     bool CzyMogeToKupicB() const;           // from the ship's stock
     bool CzyMogeOdblokowacTaCzescStatku() const;
 };

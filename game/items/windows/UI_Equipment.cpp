@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/input/Input.h"
 #include "engine/language/Language.h"
 #include "engine/object/Describe.h"
 #include "engine/object/EnumNames.h"
@@ -17,7 +18,6 @@
 #include "game/combat/guns/PlayerWeapon.h"
 #include "game/combat/guns/WeaponObject.h"
 #include "game/crew/roster/ZalogantData.h"
-#include "game/dialogs/views/DialogNavigationUtility.h"
 #include "game/interface/Themes.h"
 #include "game/interface/InGameUILoader.h"
 #include "game/items/loot/ExtraWeapons.h"
@@ -283,7 +283,7 @@ void UI_Equipment::Update() {
         btn->SO_CzymJestem ? OnClick(btn->SO_CzymJestem) : LookAtEmpty(*btn);
         break;
     }
-    if (DialogNavigationUtility::IsCancelPressedThisFrame() && MojaScenaLoader->CzyScenaJestNajwyzsza()) BtnExit();
+    if (Input::WentDown(Key::Escape) && MojaScenaLoader->CzyScenaJestNajwyzsza()) BtnExit();
 }
 
 void UI_Equipment::BtnExit() {

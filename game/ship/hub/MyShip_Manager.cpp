@@ -7,7 +7,6 @@
 #include "engine/Engine.h"
 #include "engine/animation/Feedback.h"
 #include "engine/camera/CameraRig.h"
-#include "engine/input/Controllers.h"
 #include "engine/input/Gestures.h"
 #include "engine/input/Input.h"
 #include "engine/language/Language.h"
@@ -27,7 +26,6 @@
 #include "game/flow/GameMenager.h"
 #include "game/flow/values/OnLayer.h"
 #include "game/hud/buttons/BottomButtonManager.h"
-#include "game/hud/buttons/DropButtonManager.h"
 #include "game/hud/buttons/HudButtons.h"
 #include "game/interaction/Boards.h"
 #include "game/hud/counters/TextResources_Manager.h"
@@ -159,9 +157,7 @@ void MyShip_Manager::Leave() {
 
 void MyShip_Manager::Enter(StanInterfacu state) {
     Ref<GameMenager> flow = GameMenager::instance;
-    Ref<DropButtonManager> bottom = flow ? flow->DropButtonManagerSkr : nullptr;
     if (flow && flow->TextResources_Manager_MyShip) flow->TextResources_Manager_MyShip->object->Parent()->SetActive(state != StanInterfacu::None);
-    if (bottom && state <= StanInterfacu::WtrakcieBudowania) Show(bottom->KontenerDropButtonManager, state == StanInterfacu::SterujLudkiem);
     if (state != StanInterfacu::SterujLudkiem && MagaerKomunikatow::instance) MagaerKomunikatow::instance->Schowaj();   // it would lie over the ship
     switch (state) {
         case StanInterfacu::SterujLudkiem:
@@ -275,11 +271,10 @@ void MyShip_Manager::Update() {
     if (shownUpright != Screen::Upright() && KamDrag && KamDrag->ActiveAndEnabled()) ShowWholeShip();   // he turned his phone
     const bool covered = BehindAWindow() || (UI_OknoRoom::instance && UI_OknoRoom::instance->CzyWlaczoneOkno()) || ShipIntroPreview::shown;
     const bool wasCovered = std::exchange(viewCovered, covered);   // the press that closes a card doesn't lead out of the view, too
-    if (TakesCancelKey() && !covered && !wasCovered && DialogNavigationUtility::IsCancelPressedThisFrame()) return CancelPlacing();
+    if (TakesCancelKey() && !covered && !wasCovered && DialogNavigationUtility::IsCancelPressedThisFrame()) return Btn_NieBudujRezygnuj();
     if (ObecnyStanInterfacuT == StanInterfacu::WtrakcieBudowania) SelectAPlaceAgain();
-    if (ObecnyStanInterfacuT != StanInterfacu::SterujStatkiem || covered || wasCovered || DropButtonManager::TakesCancelKey()) return;
-    const InputPlayer* player = Controllers::Player(0);
-    if (player && player->WentDown("UICancel")) Click_Btn_SterujLudkiem();
+    if (ObecnyStanInterfacuT != StanInterfacu::SterujStatkiem || covered || wasCovered) return;
+    if (Input::WentDown(Key::Escape)) Click_Btn_SterujLudkiem();
 }
 
 void MyShip_Manager::RoomClicked(Ref<Room> room) {

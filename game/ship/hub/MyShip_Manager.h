@@ -102,7 +102,6 @@ public:
     void WyjscieZBudujUI();
     void ProbujBudowac(const std::string& Name); // offers the places where this part fits: the name of its store item
     void Btn_NieBudujRezygnuj();                 // no more placing or moving
-    void CancelPlacing();                        // the same, by the player: back to where he chose it
     void WylaczBtnRezygnujZBudowania(const Ref<Room>& room);   // it was placed or moved: the player has a look at it, then goes on
     void BtnDestroyOnClick();                    // asks, then takes the selected room away for half its price
     void BtnDestroyCantDestroy();

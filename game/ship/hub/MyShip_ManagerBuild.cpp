@@ -118,12 +118,6 @@ void MyShip_Manager::Btn_NieBudujRezygnuj() {
     WylaczWlaczKameraDrag(false);
 }
 
-void MyShip_Manager::CancelPlacing() {
-    const bool moves = MyShipSpamer->Moves();
-    Btn_NieBudujRezygnuj();
-    if (!moves) InGameUILoaderSkr->LoadUI();
-}
-
 void MyShip_Manager::WylaczBtnRezygnujZBudowania(const Ref<Room>& room) {
     constexpr float Look = 2, Near = -30;   // s at the room, from so far
     if (room && KamDrag->ActiveAndEnabled()) {

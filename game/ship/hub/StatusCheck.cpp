@@ -11,7 +11,6 @@
 #include "game/crew/roster/ZalogaManager.h"
 #include "game/crew/roster/ZalogantData.h"
 #include "game/hud/PointerManager.h"
-#include "game/interaction/Boards.h"
 #include "game/interface/BeginnersHint.h"
 #include "game/interface/ShortTexts.h"
 #include "game/interiors/Room.h"
@@ -26,8 +25,6 @@
 #include "game/ship/stores/Pulki.h"
 #include "game/ship/stores/ShelfHooks.h"
 #include "game/ship/stores/StatekPaliwo.h"
-#include "game/ship/stores/StoreManager.h"
-#include "game/ship/stores/ZasobyNaStatku.h"
 #include "game/ship/walls/ForFix.h"
 #include "game/ship/walls/Room_DestrManager.h"
 
@@ -36,7 +33,6 @@ DESCRIBE_FROM(Check_BrakLozek, StatusCheck, SO_ShipRooms, minimalnyProcentZLozki
 DESCRIBE_FROM(Check_LowFood, StatusCheck, progGlodu, progAlarmu)
 DESCRIBE_FROM(Check_IsShipHasHoles, StatusCheck)
 DESCRIBE_FROM(Check_FuelInMiniStatek, StatusCheck)
-DESCRIBE_FROM(Check_CanBuild, StatusCheck)
 DESCRIBE_FROM(Chec_IsMiniStatekReady, StatusCheck)
 
 bool StatusCheck::TryTrigger() {
@@ -136,19 +132,6 @@ bool Check_FuelInMiniStatek::ShouldTrigger() {
 void Check_FuelInMiniStatek::Trigger() {
     if (!Voice().IsPlaying()) Voice().PlayZOpoznieniem(Voice().noFuelInMiniStatekList, 0.5f);
 }
-
-bool Check_CanBuild::ShouldTrigger() {
-    if (StatekPaliwo::instance && !StatekPaliwo::instance->CzyZatankowany()) return false;   // its arrow would hide the way to the fuel
-    const Ref<Object>& board = MyShip_Manager::instance->BudowaObjButton;
-    if (!board || !board->Active() || board->Get<LoadScenOnInput>()->Waits()) return false;   // he has just looked there
-    const Ref<ZasobyNaStatku>& stock = ZasobyNaStatku::instance;                             // some cost nothing
-    return stock && stock->CzyMamToWZasobach(Zasoby::Ruda, 1) && StoreManager::instance && StoreManager::instance->NewToHim() > 0;   // as the board says
-}
-bool Check_CanBuild::CallHim() {
-    const Ref<Check_CanBuild> call = FindAny<Check_CanBuild>();
-    return call && call->TryTrigger();
-}
-std::vector<Ref<Object>> Check_CanBuild::Where() const { return {MyShip_Manager::instance->BudowaObjButton}; }
 
 bool Chec_IsMiniStatekReady::ShouldTrigger() { return StatekPaliwo::instance && StatekPaliwo::instance->CzyZatankowany(); }
 void Chec_IsMiniStatekReady::Trigger() {

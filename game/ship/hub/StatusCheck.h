@@ -59,15 +59,6 @@ public:
     void Trigger() override;
 };
 
-// What he brought home pays for a new room.
-class Check_CanBuild : public StatusCheck {
-public:
-    static bool CallHim();            // at once; false: he need not come
-    bool ShouldTrigger() override;
-    void Trigger() override {}   // he says nothing aloud
-    std::vector<Ref<Object>> Where() const override;
-};
-
 // The lander can leave.
 class Chec_IsMiniStatekReady : public StatusCheck {
 public:

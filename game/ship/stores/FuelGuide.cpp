@@ -44,7 +44,6 @@ void FuelGuide::Update(const Ref<Object>& lander, bool ready) {
     if (!free) freeSince = Time::Now();
     const Ref<Object>& captain = MyFunction::Shared()->Player;
     const Ref<ToCoNiose> hands = captain && captain->Active() ? captain->Get<ToCoNiose>() : nullptr;
-    if (hands && hands->CzyMamZasob(Zasoby::Fuel)) carriedAt = Time::Now();
 
     const bool hasTime = !ready && free && hands && PointerManager::instance && IsTaught();
     AnswerAtTheTank(lander, hasTime ? hands : nullptr);
@@ -233,14 +232,4 @@ void FuelGuide::TellWhereItIs(const Ref<ToCoNiose>& hands) {
     MagaerKomunikatow::instance->WyswietlKomunikat(Language::Text(fuel ? "Remarks/FuelWaits" : "Remarks/Fuel"), 8, [this, fuel, hands, waits] {   // the crew may fetch it meanwhile
         return (fuel ? goal.Alive() : HungryBoiler().Alive()) && IsFilling() && hands && !hands->CzyMamZasob(Zasoby::Fuel) && fuel == waits();
     });
-}
-
-// --- Once it is full
-
-// Whoever has just filled it, or stands there for something else while the crew does, has a moment.
-void FuelGuide::LetHimWalkOn(const Ref<Object>& lander) const {
-    constexpr float JustNow = 1.5f, Beside = 4;   // s, world units
-    const bool isThere = Time::Now() - carriedAt < JustNow || FromCaptain(lander) < Beside;
-    const bool more = StoreManager::instance && StoreManager::instance->NewToHim() > 0;
-    if (isThere && more && Hangar::instance) Hangar::instance->HasNews();
 }

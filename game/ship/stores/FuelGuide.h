@@ -18,7 +18,6 @@ public:
 
     void Update(const Ref<Object>& lander, bool ready);    // each frame; ready: it lacks nothing
     const Ref<Object>& Goal() const { return goal; }       // where the arrow leads; none: nowhere
-    void LetHimWalkOn(const Ref<Object>& lander) const;    // to what else is new aboard, before it takes him in
 
 private:
     bool OthersComeFirst() const;
@@ -33,7 +32,7 @@ private:
     void TellWhereItIs(const Ref<ToCoNiose>& hands);
 
     // Times are seconds of game time.
-    float freeSince = 0, carriedAt = -100;                 // nothing else happens aboard; he had fuel in his hands
+    float freeSince = 0;                                   // nothing else happens aboard
 
     Ref<Object> goal;
     float goalSince = 0, sentAt = -100;                    // sent by the arrow or by words

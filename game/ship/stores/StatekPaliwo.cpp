@@ -19,7 +19,6 @@
 #include "game/save/MyFunction.h"
 #include "game/save/SavedKeys.h"
 #include "game/ship/hub/MyShip_Manager.h"
-#include "game/ship/hub/StatusCheck.h"
 #include "game/ship/layout/ShipRooms.h"
 #include "game/ship/machines/KomoraHibernacyjna.h"
 #include "game/ship/machines/MaszynaPrzetwarzajaca.h"
@@ -68,7 +67,7 @@ bool StatekCzyMaPaliwo::IsNext() {
     if (!wasElsewhere) return true;
     const bool more = elsewhere || ShipTutorial::IsNext() || (banner && banner->IsBeingRead()) || KomoraHibernacyjna::SomebodyWakes();
     if (more) elsewhereUntil = Time::Now();
-    if (Time::Now() - elsewhereUntil < Settles || Check_CanBuild::CallHim()) return false;
+    if (Time::Now() - elsewhereUntil < Settles) return false;
     wasElsewhere = false;
     return true;
 }
@@ -103,7 +102,6 @@ void StatekCzyMaPaliwo::GotowyDoLatania() {
     ShowWay(!attack);
     if (attack && ArrowAllowed()) return;   // newcomers stay and fight
     Save(SavedReady, true);
-    guide.LetHimWalkOn(object);
     KomoraHibernacyjna::CallHim();
     Show(true);
     storesFuel.Stop();

@@ -117,7 +117,7 @@ void StoreManager::UpdateNaCoMnieStac() {
         part.czyMnieStac = part.CzyMogeToKupicB();
         if (!part.Odblkowany) continue;
         unlocked.push_back(entry.StoreItem);
-        if (part.czyMnieStac && !part.WouldStayEmpty()) RzeczyKtoreMogeKupic.emplace_back(&part);   // its board calls nobody for nothing
+        if (part.czyMnieStac) RzeczyKtoreMogeKupic.emplace_back(&part);
     }
     std::ranges::stable_partition(unlocked, [](const Ref<SO_StoreItem>& item) { return item->czyMnieStac; });
     if (Odblokowane) Odblokowane->StoreItems = unlocked;
@@ -125,28 +125,6 @@ void StoreManager::UpdateNaCoMnieStac() {
     NaIleRzeczyMnieStac = static_cast<int>(RzeczyKtoreMogeKupic.size());
     Actions::StacMnieNaZbudowanie.Raise(NaIleRzeczyMnieStac);
     Announce();
-}
-
-static std::string SeenKey(const SO_StoreShipPart& part) { return "SeenToBuild_" + part.ItemName(); }
-
-// A second one only if the ship needs it.
-static bool IsWorthALook(const SO_StoreShipPart& part) {
-    return !part.OnlyLeadsOn() && part.IsProductUsed() && (part.Standing() == 0 || !part.Need().empty()) && !DataCr::instance->LoadBool(SeenKey(part));
-}
-
-int StoreManager::NewToHim() const {
-    return static_cast<int>(std::ranges::count_if(RzeczyKtoreMogeKupic, [](const Ref<SO_StoreShipPart>& part) { return IsWorthALook(*part); }));
-}
-
-void StoreManager::HeLooks() {
-    UpdateNaCoMnieStacNatychmiast();   // what came in just now counts
-    for (const KompZestawStoreI& entry : Parts()) {
-        const SO_StoreShipPart& part = PartOf(entry);
-        const bool seen = DataCr::instance->LoadBool(SeenKey(part)) && part.Need().empty();
-        const bool offered = seen || std::ranges::count(RzeczyKtoreMogeKupic, Ref<SO_StoreShipPart>(&PartOf(entry))) > 0;
-        DataCr::instance->SaveBool(SeenKey(part), offered && part.IsProductUsed());   // it is worth another look once its goods are of use
-    }
-    Actions::StacMnieNaZbudowanie.Raise(NaIleRzeczyMnieStac);
 }
 
 void StoreManager::Announce() {

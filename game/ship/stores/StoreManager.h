@@ -23,8 +23,6 @@ public:
     Ref<ZestawStoreItemsow> AllPartsSO;
     Ref<PodstronaSklepu> Odblokowane, NieOdblokowane;             // filled here: what is unlocked, the affordable first, and what isn't
     int NaIleRzeczyMnieStac = 0;
-    int NewToHim() const;                                         // of these, so many that are of use to him now, and that he couldn't have when he last looked
-    void HeLooks();                                               // at all that there is
     std::vector<Ref<SO_StoreShipPart>> RzeczyKtoreMogeKupic, RzeczyOdblokowane;
     std::string NameCoProbujeBudowac;                             // the room whose place the player is choosing
     std::vector<Ref<SO_StoreShipPart>> DoODblkowania;             // unlocked, not yet announced

@@ -4,19 +4,17 @@
 #include "engine/ui/Label.h"
 #include "engine/ui/WorldText.h"
 #include "game/hud/PointerManager.h"
-#include "game/interaction/Boards.h"
 #include "game/interface/Themes.h"
 #include "game/save/Actions.h"
 #include "game/ship/hub/ShipRooms_Manager.h"
 #include "game/ship/stores/StoreManager.h"
 
-DESCRIBE_ENUM(CzyStacNaBudowanie::Rodzaj, Budowa, UpgradeStatku, TeamUpgrades, NewRooms)
+DESCRIBE_ENUM(CzyStacNaBudowanie::Rodzaj, Budowa, UpgradeStatku, TeamUpgrades)
 DESCRIBE(CzyStacNaBudowanie, rodzaj, customText, customText2, objDoWlaczenia, ObjGdyMnieNieStac)
 
 static Event<int>& EventOf(CzyStacNaBudowanie::Rodzaj kind) {
     switch (kind) {
-        case CzyStacNaBudowanie::Rodzaj::Budowa:
-        case CzyStacNaBudowanie::Rodzaj::NewRooms: return Actions::StacMnieNaZbudowanie;
+        case CzyStacNaBudowanie::Rodzaj::Budowa: return Actions::StacMnieNaZbudowanie;
         case CzyStacNaBudowanie::Rodzaj::UpgradeStatku: return Actions::StacMnieNaUpgradeStatku;
         case CzyStacNaBudowanie::Rodzaj::TeamUpgrades: break;
     }
@@ -34,22 +32,20 @@ void CzyStacNaBudowanie::OnEnable() {
     EventOf(rodzaj).Add(this, &CzyStacNaBudowanie::StacMnieNaZbudowanie);
     const Ref<StoreManager>& store = StoreManager::instance;
     const Ref<ShipRooms_Manager>& rooms = ShipRooms_Manager::instance;
-    if (rodzaj == Rodzaj::Budowa || rodzaj == Rodzaj::NewRooms) StacMnieNaZbudowanie(store ? store->NaIleRzeczyMnieStac : 0);
+    if (rodzaj == Rodzaj::Budowa) StacMnieNaZbudowanie(store ? store->NaIleRzeczyMnieStac : 0);
     if (rodzaj == Rodzaj::UpgradeStatku) StacMnieNaZbudowanie(rooms ? rooms->NaIleRzeczyMnieStac : 0);
 }
 
 void CzyStacNaBudowanie::OnDisable() { EventOf(rodzaj).Remove(this, &CzyStacNaBudowanie::StacMnieNaZbudowanie); }
 
-// An arrow that leads to the board would lie over the number, and whoever has just looked there isn't called again.
+// An arrow that leads to the board would lie over the number.
 void CzyStacNaBudowanie::Update() {
     const Ref<PointerManager>& arrows = PointerManager::instance;
-    const Ref<UsedByStaying> board = object->Parent()->Get<UsedByStaying>();
-    object->SetLocalScale((arrows && arrows->IsThisTargetOnTheList(object->Parent())) || (board && board->Waits()) ? 0.0f : 1.0f);
+    object->SetLocalScale(arrows && arrows->IsThisTargetOnTheList(object->Parent()) ? 0.0f : 1.0f);
 }
 
 void CzyStacNaBudowanie::StacMnieNaZbudowanie(int ile) {
     Log::Message("StacMnieNaZbudowanie: " + std::to_string(ile), this);
-    if (rodzaj == Rodzaj::NewRooms && StoreManager::instance) ile = StoreManager::instance->NewToHim();
     ShowAmount(*this, ile >= 1);
     if (ObjGdyMnieNieStac) ObjGdyMnieNieStac->SetActive(ile < 1);
     if (ile < 1) return;

@@ -11,8 +11,7 @@ public:
     enum class Rodzaj {
         Budowa,          // new rooms
         UpgradeStatku,   // repairs and upgrades of rooms
-        TeamUpgrades,    // levels of the crew
-        NewRooms         // new rooms that he couldn't have when he last looked
+        TeamUpgrades     // levels of the crew
     };
 
     Rodzaj rodzaj = Rodzaj::Budowa;

@@ -15,6 +15,7 @@
 #include "engine/ui/Picture.h"
 #include "game/dialogs/themes/DialogTheme.h"
 #include "game/dialogs/views/DialogNavigationUtility.h"
+#include "game/interface/ScreenPieces.h"
 #include "game/interface/Themes.h"
 #include "game/interface/UITweener.h"
 #include "game/interiors/Room.h"
@@ -110,7 +111,8 @@ static float ScreenWidth(const Object& card) { return RectTransform::Of(*RectTra
 void OknoUpgrade::Update() {
     if (ScreenWidth(*object) != placedFor) UstawPrezentacjeOkna();   // he turned his phone
     bool opening = MyShip_Manager::instance && MyShip_Manager::instance->StanStatkuT() == MyShip_Manager::StanStatku::TutorialWylaczonyInterface;
-    if (DialogNavigationUtility::IsCancelPressedThisFrame() && !opening && EventSystem::Reachable(*BtnExitObj->Get<Button>())) Zamknij();   // a window in front takes the key
+    BtnExitObj->Get<SelectOnCanel>()->SetEnabled(!opening);
+    if (Input::WentDown(Key::Escape) && !opening && EventSystem::Reachable(*BtnExitObj->Get<Button>())) Zamknij();   // a window in front takes the key
 }
 
 // --- How it looks -------------------------------------------------------------------------------------------------------

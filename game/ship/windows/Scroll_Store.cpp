@@ -11,10 +11,10 @@
 #include "game/ship/windows/Bud_Window.h"
 #include "game/ship/windows/BudowanieUI.h"
 
-DESCRIBE(Scroll_Store, scrollView, SO_PodstronaSklepu, OnSelectEvent, OnSelectionChanged)
+DESCRIBE(Scroll_Store, menu, scrollView, SO_PodstronaSklepu, OnSelectEvent, OnSelectionChanged)
 DESCRIBE(myStoreCell, KontToSpamIkon, padlock, light)
-DESCRIBE(BudujBtn, customButton, later, menu, refused, ribbon, OnSelekted, OnClick)
-DESCRIBE(TitleText, customText, term, OnSelekted)
+DESCRIBE(BudujBtn, customButton, menu, refused, later, OnSelekted, OnClick)
+DESCRIBE(TitleText, customText, menu, describes, OnSelekted)
 
 void Scroll_Store::Show(const std::vector<Ref<SO_StoreItem>>& items) {
     SO_PodstronaSklepu->StoreItems = items;
@@ -40,23 +40,20 @@ void myStoreCell::ShowItem(Carousel& carousel, int item) {
 
 void myStoreCell::ShowState() {
     if (!SoStoreItem) return;
-    padlock->SetActive(!SoStoreItem->Odblkowany);
+    const bool locked = ScrollStoreSkr->menu->CardOf(SoStoreItem)->Locked;
+    padlock->SetActive(locked);
     constexpr Color Half(0.5f, 0.5f, 0.5f, 0.5f);
-    light->Get<Graphic>()->SetColor(!SoStoreItem->Odblkowany ? Color::Red : SoStoreItem->czyMnieStac ? Color::White : Half);
+    light->Get<Graphic>()->SetColor(locked ? Color::Red : SoStoreItem->czyMnieStac ? Color::White : Half);
 }
 
 void BudujBtn::OnSelekted(Ref<SO_StoreItem> item) {
     SoStoreItem = item;
-    const Ref<SO_StoreShipPart> part = dynamic_cast<SO_StoreShipPart*>(item.get());
-    const Ref<Bud_Window> card = menu->CardOf(part);
-    menu->ShowRibbon(*ribbon, card && card->Locked ? nullptr : part);
-    const bool open = item->Odblkowany || !card;
-    object->SetActive(open);
-    later->object->SetActive(!open);
-    if (!open) return later->SetText(Format(Language::Text("Build/FromZone"), {card->FromZone()}));
-    const std::string first = card && card->Locked ? menu->WhatComesFirst() : "";
-    customButton->SetOneLineText(first.empty() ? Language::Text("BuildRoom") : first);
-    customButton->ChangeStyle(item->czyMnieStac && !(card && card->Locked) ? Style::Secondary : Style::Disable);
+    const Bud_Window& card = *menu->CardOf(item);
+    customButton->object->SetActive(!card.Locked);
+    customButton->SetOneLineText(Language::Text("BuildRoom"));
+    customButton->ChangeStyle(item->czyMnieStac ? Style::Secondary : Style::Disable);
+    later->object->SetActive(card.Locked);
+    later->SetText(card.TextFromLevel->Text());
 }
 
 void BudujBtn::OnClick() {
@@ -66,9 +63,6 @@ void BudujBtn::OnClick() {
 }
 
 void TitleText::OnSelekted(Ref<SO_StoreItem> item) {
-    const auto* room = term == "Opis" ? dynamic_cast<const SO_StoreShipPart*>(item.get()) : nullptr;
-    std::string text = room ? room->Purpose() : Language::Text("_" + item->ItemName() + "_" + term);
-    if (room && room->Standing() > 0) text += "\n<size=80%>" + Format(Language::Text("Build/OwnedCount"), {room->Standing()}) + "</size>";
-    if (room && room->TakesToken()) text += "\n<size=80%>" + Language::Text("Build/TakesToken") + "</size>";
-    customText->SetText(text);
+    const Bud_Window& card = *menu->CardOf(item);
+    customText->SetText((describes ? card.Tyl_OpisText : card.nameText)->Text());
 }

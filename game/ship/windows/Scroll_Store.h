@@ -1,6 +1,5 @@
 #pragma once
 
-#include <string>
 #include <vector>
 
 #include "engine/object/AuthoredEvent.h"
@@ -15,9 +14,11 @@ class Picture;
 class PodstronaSklepu;
 class SO_StoreItem;
 
-// A shop page as a carousel: one item in the middle, its name, price and button around it.
+// A shop page as a carousel: one item in the middle, its name, price and button around it. All of it shows what the item's
+// card in the menu does.
 class Scroll_Store : public Component {
 public:
+    Ref<BudowanieUI> menu;
     Ref<Carousel> scrollView;                       // its cells carry a myStoreCell
     Ref<PodstronaSklepu> SO_PodstronaSklepu;
     int SelectedIndex = 0;
@@ -49,16 +50,16 @@ public:
     Ref<Label> later;                               // in its place while the item is locked: from when on it can be had
     Ref<BudowanieUI> menu;
     Ref<FeedbackPlayer> refused;                    // he can't have it
-    Ref<Object> ribbon;                             // over the room to build next
 
     void OnSelekted(Ref<SO_StoreItem> item);
     void OnClick();
 };
 
-// The name of the selected item, or another of its terms.
+// The name of the selected item, or its description.
 class TitleText : public Component {
 public:
     Ref<Label> customText;
-    std::string term = "Tytul";
+    Ref<BudowanieUI> menu;
+    bool describes = false;
     void OnSelekted(Ref<SO_StoreItem> item);
 };

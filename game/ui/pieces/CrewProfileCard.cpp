@@ -98,16 +98,10 @@ void CrewProfileCard::ShowStats() {
     StatsFireRate->text->SetText(shots);
 }
 
-// The next level fills them, too.
 void CrewProfileCard::ShowNeeds() {
-    auto show = [](const Ref<Stats_Prel>& need, const char* term, float value, float empty, float full) {
-        constexpr float Little = 10;
-        const bool grows = std::abs(full - value) > Little;
-        need->Show(Language::Text(term) + (grows ? " <size=80%><color=#49FF00>>></color></size>" : ""), value, empty, full);
-    };
-    show(Morale, "Happiness", ZalogantDataWczytana->Morale, 0, 100);
-    show(Hungry, "Food", ZalogantDataWczytana->Glod, 100, 0);
-    show(Zmecznie, "Energy", ZalogantDataWczytana->Energia, 0, 100);
+    Morale->Show(Language::Text("Happiness"), ZalogantDataWczytana->Morale, 0, 100);
+    Hungry->Show(Language::Text("Food"), ZalogantDataWczytana->Glod, 100, 0);
+    Zmecznie->Show(Language::Text("Energy"), ZalogantDataWczytana->Energia, 0, 100);
 }
 
 void CrewProfileCard::UpdateNaCoMnieStac() {

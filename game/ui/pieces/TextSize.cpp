@@ -26,10 +26,7 @@ static float RoomOnScreen(const Object& object) {
 void TextSize::SetSizeOfImageToText() {
     float most = std::min(MaxWidth, RoomOnScreen(*object));
     float width = Clamp(Text->PreferredWidth() + 5 + ExtraWidth + OffsetXLeft + OffsetXRight, std::min(MinWidth, most), most);
-    const float lines = Text->PreferredHeight(width - ExtraWidth);
-    constexpr float Step = 4;
-    if (width == most) while (width - Step > MinWidth && Text->PreferredHeight(width - Step - ExtraWidth) <= lines) width -= Step;   // lines of one length
-    float height = Clamp(lines + 5 + ExtraHeight, MinHeight, MaxHeight);
+    float height = Clamp(Text->PreferredHeight(width - ExtraWidth) + 5 + ExtraHeight, MinHeight, MaxHeight);
     _rectTransform->SetSize({width, height});
     RectTransform& place = Text->Rectangle();
     place.SetAnchoredPosition({OffsetXLeft - OffsetXRight, place.AnchoredPosition().y});

@@ -3,6 +3,7 @@
 #include <cmath>
 #include <utility>
 
+#include "engine/input/Input.h"
 #include "engine/language/Language.h"
 #include "engine/object/Describe.h"
 #include "engine/ui/Canvas.h"
@@ -12,7 +13,6 @@
 #include "engine/ui/ScrollView.h"
 #include "game/controls/ControlSystemManager.h"
 #include "game/controls/MenuFocus.h"
-#include "game/dialogs/views/DialogNavigationUtility.h"
 #include "game/flow/GameMenager.h"
 #include "game/interface/InGameUILoader.h"
 #include "game/interface/Themes.h"
@@ -97,7 +97,7 @@ void Coins_UI::Update() {
     for (const Ref<RectTransform>& category : categories) category->object->GetOrAdd<LayoutElement>()->SetPreferred(Axis::X, width);   // each fills the page
     const float before = std::exchange(pageWidth, width);
     if (before > 0 && before != width) StartRoutine(ShowOnceArranged(WybranaKategoria));   // a turned phone
-    if (DialogNavigationUtility::IsCancelPressedThisFrame() && MyLoader->CzyScenaJestNajwyzsza()) BtnExit();
+    if (Input::WentDown(Key::Escape) && MyLoader->CzyScenaJestNajwyzsza()) BtnExit();
 }
 
 void Coins_UI::BtnExit() {

@@ -1,6 +1,5 @@
 #include "game/ui/windows/NeedMoney_UI.h"
 
-#include "engine/input/Controllers.h"
 #include "engine/input/Input.h"
 #include "engine/language/Language.h"
 #include "engine/object/Describe.h"
@@ -10,7 +9,6 @@
 #include "game/flow/GameMenager.h"
 #include "game/interface/InGameUILoader.h"
 #include "game/items/store/Bibl_AllZasoby.h"
-#include "game/ship/hub/MyShip_Manager.h"
 #include "game/ship/stores/ZasobyNaStatku.h"
 #include "game/ui/windows/Revive_UI.h"
 
@@ -34,12 +32,7 @@ void NeedMoney_UI::WhatNeed(Zasoby::ItemType type, int amount) {
 }
 
 void NeedMoney_UI::Update() {
-    if (Input::WentDown(Key::Escape) && MyLoader->CzyScenaJestNajwyzsza()) return BtnExit();
-    InputPlayer* player = Controllers::Player(0);
-    if (!player || !player->WentDown("UICancel")) return;
-    Ref<MyShip_Manager> ship = MyShip_Manager::instance;
-    if (ship && ship->StanStatkuT() == MyShip_Manager::StanStatku::TutorialWylaczonyInterface) return;
-    BtnExit();
+    if (Input::WentDown(Key::Escape) && MyLoader->CzyScenaJestNajwyzsza()) BtnExit();
 }
 
 void NeedMoney_UI::BtnExit() {

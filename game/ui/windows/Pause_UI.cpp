@@ -2,11 +2,11 @@
 
 #include <algorithm>
 
+#include "engine/input/Input.h"
 #include "engine/object/Describe.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Layout.h"
 #include "engine/window/Screen.h"
-#include "game/dialogs/views/DialogNavigationUtility.h"
 #include "game/flow/GameMenager.h"
 #include "game/interface/InGameUILoader.h"
 #include "game/items/perks/PerkData.h"
@@ -45,7 +45,7 @@ void Pause_UI::FitCrew() const {
 void Pause_UI::Update() {
     FitCrew();   // a turned phone
     panel->SetAlpha(SettingsDialogController::IsOpen ? 0 : 1);   // it would stick out behind them
-    if (DialogNavigationUtility::IsCancelPressedThisFrame() && MojaScenaLoader->CzyScenaJestNajwyzsza() && !SettingsDialogController::IsOpen) BtnExit();
+    if (Input::WentDown(Key::Escape) && MojaScenaLoader->CzyScenaJestNajwyzsza() && !SettingsDialogController::IsOpen) BtnExit();
 }
 
 void Pause_UI::BtnExit() {

@@ -3,11 +3,11 @@
 #include <algorithm>
 
 #include "engine/Engine.h"
+#include "engine/input/Input.h"
 #include "engine/object/Describe.h"
 #include "engine/ui/Control.h"
 #include "game/controls/MenuFocus.h"
 #include "game/crew/roster/ZalogantData.h"
-#include "game/dialogs/views/DialogNavigationUtility.h"
 #include "game/flow/GameMenager.h"
 #include "game/interface/InGameUILoader.h"
 #include "game/interface/Themes.h"
@@ -92,8 +92,7 @@ void Team_UI::BtnBuyClick(Shared<ZalogantData> zalogantData) {
 // --- Leaving
 
 void Team_UI::Update() {
-    if (!MojaScenaLoader->CzyScenaJestNajwyzsza()) return;
-    if (DialogNavigationUtility::IsCancelPressedThisFrame()) BtnExit();
+    if (Input::WentDown(Key::Escape) && MojaScenaLoader->CzyScenaJestNajwyzsza()) BtnExit();
 }
 
 void Team_UI::BtnExit() { MojaScenaLoader->UnloadUI(); }

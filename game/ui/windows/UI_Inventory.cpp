@@ -2,12 +2,12 @@
 
 #include <algorithm>
 
+#include "engine/input/Input.h"
 #include "engine/language/Language.h"
 #include "engine/object/Describe.h"
 #include "engine/ui/Control.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/ScrollView.h"
-#include "game/dialogs/views/DialogNavigationUtility.h"
 #include "game/flow/GameMenager.h"
 #include "game/hud/counters/IleTextAndIcon.h"
 #include "game/interface/InGameUILoader.h"
@@ -70,7 +70,7 @@ void UI_Inventory::ClickBtnInventory(Zasoby::ItemType typ) {
 }
 
 void UI_Inventory::Update() {
-    if (DialogNavigationUtility::IsCancelPressedThisFrame() && MojaScenaLoader->CzyScenaJestNajwyzsza()) BtnExit();
+    if (Input::WentDown(Key::Escape) && MojaScenaLoader->CzyScenaJestNajwyzsza()) BtnExit();
 }
 
 void UI_Inventory::BtnExit() {

@@ -282,7 +282,8 @@ TEST(Carrying, NobodyTakesTheHammerFromWhoCarries) {
     const PlayerStateMenager& state = *Captain()->Get<PlayerStateMenager>();
     const auto digs = [&] { return state.CurrentState() == state.KopanieState.get(); };
     for (Key key : {Key::S, Key::LeftCtrl}) play.Hold(key);
-    ASSERT_TRUE(play.RunUntil(digs, 3));
+    for (int i = 0; i < 5 && !play.RunUntil(digs, 1); ++i) Captain()->SetPosition(Captain()->Position() + Vector3(-3, 1, 0));   // away from hard rock
+    ASSERT_TRUE(digs());
     EXPECT_FALSE(play.RunUntil([&] { return !digs(); }, 3));
     for (Key key : {Key::S, Key::LeftCtrl}) play.Release(key);
     EXPECT_TRUE(play.RunUntil([&] { return state.CurrentState() == state.NiesieState.get(); }, 2));

@@ -111,6 +111,10 @@ TEST(CrewScreen, OpensAndClosesWithAGamepad) {
     play.Press(pad, PadButton::A);
     EXPECT_EQ(last.ZalogantDataWczytana->LevelUp, 2);
     play.Press(pad, PadButton::B);
+    play.Run(0.5f);
+    play.Picture("crew-screen-exit");
+    EXPECT_TRUE(Team_UI::instance && Team_UI::instance->ExitButton->IsSelected());
+    play.Press(pad, PadButton::B);
     EXPECT_TRUE(play.RunUntil([&] { return !play.IsOpen("Team_UI"); }, 2));
 }
 

@@ -528,8 +528,6 @@ TEST(Crew, GrowsByWhomTheCaptainBringsHome) {
     captain->SetPosition(pod->object->Position() + Vector3(-5, 1.2f));
     play.Run(1.5f);
     play.Picture("pod-thaws");
-    const SO_StoreShipPart& another = *Assets::Find<SO_StoreShipPart>("Ship/Parts/KomoraHibernacji");
-    EXPECT_TRUE(another.Purpose().ends_with("wakes up in the first.")) << another.Purpose();
     ASSERT_TRUE(play.RunUntil([&] { return pod->WJakimStanie() == Stan::GotwyDoODbioru; }, 8));
     EXPECT_EQ(ZalogaManager::instance->Zespamowani.size(), 3u);
     EXPECT_TRUE(PointerManager::instance->IsThisTargetOnTheList(pod->object));
@@ -546,7 +544,6 @@ TEST(Crew, GrowsByWhomTheCaptainBringsHome) {
     play.Run(0.5f);
     play.Picture("pod-empty");
     EXPECT_FALSE(PointerManager::instance->IsThisTargetOnTheList(pod->object));
-    EXPECT_TRUE(another.Purpose().starts_with("Nobody to wake up")) << another.Purpose();
     EXPECT_EQ(ZalogaManager::instance->Zespamowani.size(), 4u);
     EXPECT_EQ(DataCr::instance->InstDataKlas->DictMyZaloganci.size(), 4u);
     play.Run(5);

@@ -117,6 +117,8 @@ TEST(GameFlow, AGamepadLeavesThePause) {
     press(PadButton::B);
     EXPECT_FALSE(SettingsDialogController::IsOpen);
     EXPECT_TRUE(play.IsOpen("Pause"));
+    press(PadButton::B);   // back to "Resume"
+    EXPECT_TRUE(play.IsOpen("Pause"));
     press(PadButton::B);
     EXPECT_FALSE(play.IsOpen("Pause"));
     EXPECT_EQ(Time::Scale(), 1);

@@ -145,7 +145,7 @@ TEST(Blackboard, NumbersTellWhatTheCaptainLostAndGained) {
     Copy(Templates::Find("Props/Heart"), captain->Position())->Get<PickUp_Life>()->Collect(captain);
     play.Run(0.3f);
     EXPECT_TRUE(number->object->Active());
-    EXPECT_EQ(number->TextM->Text(), "+" + std::to_string(life.LifeT - hurt));
+    EXPECT_EQ(number->TextM->Text(), std::to_string(life.LifeT - hurt));
     play.Picture("hit-points-healed");
 }
 

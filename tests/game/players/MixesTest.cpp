@@ -112,7 +112,7 @@ TEST(Mixes, EscapePutsARoomAwayAndOpensNothing) {
     MyShip_Manager::instance->ProbujBudowac("KorytarzPionowy");
     play.Run(2);
     using enum MyShip_Manager::StanInterfacu;
-    for (const auto& [state, settings] : {std::pair(TylkoResourcyNaGorze, false), {SterujLudkiem, false}, {SterujLudkiem, true}}) {   // back to the list, out of it, and only then there
+    for (const auto& [state, settings] : {std::pair(SterujLudkiem, false), {SterujLudkiem, true}}) {   // only the second one leads there
         play.Press(Key::Escape);
         play.Run(1);
         EXPECT_EQ(MyShip_Manager::instance->ObecnyStanInterfacu(), state);

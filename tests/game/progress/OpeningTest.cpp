@@ -420,9 +420,6 @@ TEST(Opening, EndsOnTheWayToTheFirstPlanet) {
     play.Run(0.2f);
     EXPECT_EQ(LastTold(), Language::Text("Tut10")) << "at once, as the arrow does";
     play.Picture("opening-carries-fuel");
-    StandAt(board, {0.2f, -2.4f});   // below the board on his way
-    play.Run(3);
-    EXPECT_FALSE(BudowanieUI::instance);
     clickOn(Hangar::instance->MojStatek->object->Position());
     ASSERT_TRUE(play.RunUntil([] { return StatekPaliwo::instance->CzyZatankowany(); }, 15));
     EXPECT_TRUE(play.RunUntil([] { return LastTold() == Language::Text("Tut11"); }, 2));

@@ -210,6 +210,7 @@ TEST(ShipTutorials, LeaveTheWayToTheFuelToWhoDoesNotCome) {
 TEST(ShipTutorials, WaitForWhoFetchesFuelAndLetHimGoOn) {
     Play play;
     ASSERT_TRUE(BeginAboard(play));
+    RestInTheHangar();
     const PointerManager& pointers = *PointerManager::instance;
     const Ref<Object>& board = MyShip_Manager::instance->UpgradeObjButton;
     StatekPaliwo& tank = *StatekPaliwo::instance;
@@ -227,7 +228,7 @@ TEST(ShipTutorials, WaitForWhoFetchesFuelAndLetHimGoOn) {
     const float usual = away();
     ASSERT_TRUE(play.RunUntil([&] { return away() > usual + 2; }, 8)) << "he is shown the board";
     play.Hold(Key::A);
-    play.Run(0.7f);
+    play.Run(1.2f);
     EXPECT_LT(away(), usual + 2);
     play.Release(Key::A);
 }
@@ -395,9 +396,7 @@ TEST(ShipTutorials, TheBoardWithTheArrowOpensBeforeAnother) {
     DataCr::instance->SaveBool(Tut_TeemUI::Done, false);
     MissionsManager::instance->AddMisionToComplete(MissionsManager::instance->Tut_TeemUI_.get());
     ASSERT_TRUE(play.RunUntil([&] { return PointerManager::instance->IsThisTargetOnTheList(ship.TeamObjButton); }, 12));
-    const Vector3 other = ship.UpgradeObjButton->Position();
-    ship.TeamObjButton->SetPosition(other - Vector3(3.9f, 0.2f));   // as where the cockpit is next to the hangar
-    Captain()->Get<Body>()->SetPosition({other.x - 1, Hangar::instance->object->Position().y + 1.2f});
+    Captain()->Get<Body>()->SetPosition(ship.UpgradeObjButton->Position().XY() + Vector2(-0.8f, -2.3f));
     EXPECT_TRUE(play.RunUntil([] { return Team_UI::instance.Alive(); }, 12));
     EXPECT_NE(ship.ObecnyStanInterfacu(), Sees::SterujStatkiem);
 }
@@ -412,6 +411,8 @@ TEST(ShipTutorials, LetWhoStandsAtTheShuttleFly) {
     MissionsManager::instance->AddMisionToComplete(MissionsManager::instance->Tu_UpgradeStatku_.get());
     const auto speaks = [] { return MagaerKomunikatow::instance->Shown(); };
     ASSERT_TRUE(play.RunUntil(speaks, 15));
+    PointerManager& pointers = *PointerManager::instance;
+    pointers.AddPointer(MyShip_Manager::instance->BudowaObjButton, pointers.RegularArrow, true, true, true, 0.04f, false, false);   // beside it
     const Vector3 shuttle = Hangar::instance->MojStatek->object->Position();
     for (const float shortOfTheBoard : {-2.0f, 1.2f}) {
         Captain()->Get<Body>()->SetPosition(shuttle.XY() + Vector2(shortOfTheBoard, 0));

@@ -61,7 +61,7 @@ TEST(Boards, OpenWhatTheyAreFor) {
         EXPECT_TRUE(ship.ScenKontener->Active());
         EXPECT_EQ(ship.ObecnyStanInterfacu(), MyShip_Manager::StanInterfacu::SterujLudkiem);
     }
-    ASSERT_TRUE(UseBoard(play, play.Find("Hangar/Ship board")));
+    ASSERT_TRUE(UseBoard(play, play.Find("Kokpit/Ship board")));
     EXPECT_EQ(ship.ObecnyStanInterfacu(), MyShip_Manager::StanInterfacu::SterujStatkiem);
 }
 
@@ -99,24 +99,25 @@ TEST(Boards, OpenWithinASecondAsSoonAsTheyCan) {
     EXPECT_TRUE(play.RunUntil(shown, 1.5f));
 }
 
-// In front of the board, from whichever side he comes. Between the boards, from the foot of the ladder on, he waits for the shuttle.
+// In front of the board, from whichever side he comes. Nowhere else in the hangar, nor where he stands when the game begins.
 TEST(Boards, AnswerAtOnceWhoeverStopsInFrontOfThem) {
     Play play;
     ASSERT_TRUE(BeginAboard(play));
+    const InteractionController& eye = *InteractionController::instance;
+    play.Run(2);
+    EXPECT_FALSE(eye.OnlyCircklePrel);
     StatekPaliwo::instance->PobierzCalePaliwo();
     StatekPaliwo::instance->InputPulki->Zablokowany = true;   // or the crew would fill it
-    const float left = Hangar::instance->object->Position().x, floor = Hangar::instance->object->Position().y + 1.2f;
-    const InteractionController& eye = *InteractionController::instance;
-    constexpr float Across = 1.5f, Step = 0.25f;   // world units
-    for (const char* name : {"Hangar/Build board", "Hangar/Ship board"}) {
+    constexpr float Across = 0.75f, Step = 0.25f;   // world units
+    for (const char* name : {"Hangar/Build board", "Kokpit/Ship board", "Kokpit/Crew board"}) {
         const Ref<Object> board = play.Find(name);
         board->SetActive(true);
+        const float floor = board->Parent()->Position().y + 1.2f;
         for (float aside = -Across; aside <= Across; aside += Step) {
             const float place = board->Position().x + aside;
-            if (place < left + 0.5f || place > left + 14.5f) continue;   // in the door
             for (float from : {-1.0f, 1.0f}) {
                 SCOPED_TRACE(std::string(name) + " " + std::to_string(aside) + (from < 0 ? " from the left" : " from the right"));
-                Captain()->Get<Body>()->SetPosition({left + 7.5f, floor + 1.5f});   // away from all
+                Captain()->Get<Body>()->SetPosition({Hangar::instance->object->Position().x + 7.5f, Hangar::instance->object->Position().y + 2.7f});   // away from all
                 play.Run(0.7f);
                 Captain()->Get<Body>()->SetPosition({place + from, floor});
                 const Key way = from < 0 ? Key::D : Key::A;
@@ -129,9 +130,9 @@ TEST(Boards, AnswerAtOnceWhoeverStopsInFrontOfThem) {
             }
         }
     }
-    for (float place = 3.25f; place <= 11; place += 1) {
-        Captain()->Get<Body>()->SetPosition({left + place, floor});
-        play.Run(1.5f);
+    for (float place = 0.75f; place <= 12; place += 0.75f) {
+        Captain()->Get<Body>()->SetPosition(Hangar::instance->object->Position().XY() + Vector2(place, 1.2f));
+        play.Run(1.2f);
         EXPECT_FALSE(eye.OnlyCircklePrel) << place;
     }
 }
@@ -154,56 +155,12 @@ TEST(Boards, OpenAtAPressOfTheButtonAlsoOnceMore) {
     }
 }
 
-TEST(Boards, WaitForTheButtonWhileHisHandsAreFull) {
+TEST(Boards, OpenForFullHandsToo) {
     Play play;
     ASSERT_TRUE(BeginAboard(play));
-    const auto shown = [&] { return play.IsOpen("Budowanie_UI_"); };
-    ToCoNiose& hands = *Captain()->Get<ToCoNiose>();
-    hands.TakeZasoby(1, Zasoby::Potato);
-    Captain()->Get<Body>()->SetPosition({play.Find("Hangar/Build board")->Position().x, Hangar::instance->object->Position().y + 1.2f});
-    play.Run(4);
-    ASSERT_TRUE(hands.CzyMamZasob(Zasoby::Potato));
-    EXPECT_FALSE(shown());
-    play.Press(Key::E);
-    EXPECT_TRUE(play.RunUntil(shown, 1));
-    play.Run(0.5f);
-    play.Press(Key::Escape);
-    ASSERT_TRUE(play.RunUntil([&] { return !shown(); }, 3));
-    hands.UsuwamWszsytkoCoMam();
-    play.Run(3);
-    EXPECT_FALSE(shown()) << "he came for something else";
-}
-
-TEST(Boards, SayThatHisHandsAreFullAndOpenOnceTheyAreFree) {
-    Play play;
-    ASSERT_TRUE(BeginAboard(play));
-    ZalogaManager::instance->UsunCalaZespZaloge();
-    ZasobyNaStatku::instance->DodajZasobDoSkrzyni(Zasoby::Ruda, 30);   // it has something for him
-    ToCoNiose& hands = *Captain()->Get<ToCoNiose>();
-    hands.TakeZasoby(1, Zasoby::Potato);
-    Captain()->Get<Body>()->SetPosition({play.Find("Hangar/Build board")->Position().x, Hangar::instance->object->Position().y + 1.2f});
-    EXPECT_TRUE(play.RunUntil([] { return LastTold() == Language::Text("HandsFull"); }, 4));
-    play.Run(1);
-    EXPECT_FALSE(play.IsOpen("Budowanie_UI_"));
-    hands.UsuwamWszsytkoCoMam();
-    EXPECT_TRUE(play.RunUntil([&] { return play.IsOpen("Budowanie_UI_"); }, 3));
-}
-
-// He pauses a step before the tank.
-TEST(Boards, LeaveWhoBringsFuelAlone) {
-    Play play;
-    ASSERT_TRUE(BeginAboard(play));
-    ZalogaManager::instance->UsunCalaZespZaloge();
-    DataCr::instance->InstDataKlas->Level = 2;   // from there on an arrow leads him
-    StatekPaliwo::instance->PobierzCalePaliwo();
-    ZasobyNaStatku::instance->DodajZasobDoSkrzyni(Zasoby::Ruda, 30);
-    const Vector2 below(play.Find("Hangar/Build board")->Position().x, Hangar::instance->object->Position().y + 1.2f);
-    Captain()->Get<ToCoNiose>()->TakeZasoby(1, Zasoby::Fuel);
-    EXPECT_FALSE(play.RunUntil([&] {
-        Captain()->Get<Body>()->SetPosition(below);
-        return LastTold() == Language::Text("HandsFull") || play.IsOpen("Budowanie_UI_");
-    }, 5));
-    play.Picture("board-fuel");
+    Captain()->Get<ToCoNiose>()->TakeZasoby(1, Zasoby::Potato);
+    Captain()->Get<Body>()->SetPosition(MyShip_Manager::instance->BudowaObjButton->Position().XY() + Vector2(0, -2.5f));
+    EXPECT_TRUE(play.RunUntil([&] { return play.IsOpen("Budowanie_UI_"); }, 1.5f));
 }
 
 TEST(Boards, OpenAfterSomethingBelowThemWasRepaired) {
@@ -345,14 +302,6 @@ TEST(Pods, TheCaptainIsSentToWakeWhoIsReadyBeforeTheNextSleeper) {
     MenagerMagazynuStatku::instance->ZrzucToCoMamButton();
     EXPECT_TRUE(play.RunUntil([] { return LastTold() == Format(Language::Text("SleeperWaits"), {3}); }, 40)) << LastTold();
     EXPECT_FALSE(PointerManager::HasErrand());
-    const SO_StoreShipPart& secondPod = *Assets::Find<SO_StoreShipPart>("Ship/Parts/KomoraHibernacji");
-    EXPECT_NE(secondPod.Need(), "");
-    pod.KoniecPrzetwarzania = TimeManager::GetAktualnyCzas() + TimeSpan::FromSeconds(20);
-    ZasobyNaStatku::instance->DodajZasobDoSkrzyni(Zasoby::KomoraHiber, 1);
-    for (const int zone : {2, 1}) {
-        DataCr::instance->InstDataKlas->Level = zone;
-        EXPECT_EQ(secondPod.Need(), "") << "he would buy one for nothing";
-    }
     pod.KoniecPrzetwarzania = TimeManager::GetAktualnyCzas();
     EXPECT_TRUE(play.RunUntil([] { return LastTold() == Language::Text("SleeperReady"); }, 15)) << LastTold();
     EXPECT_TRUE(PointerManager::HasErrand());

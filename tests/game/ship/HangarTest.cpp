@@ -306,7 +306,6 @@ TEST(Hangar, LeavesTimeToWalkOnToWhoHasJustFilledItsTank) {
         StatekPaliwo& tank = *StatekPaliwo::instance;
         tank.PobierzCalePaliwo();
         tank.DodajEnergie(tank.PojemnoscBaku - 1);
-        StoreManager::instance->HeLooks();
         if (what != There::Nothing) {
             KomoraHibernacyjna& pod = BuildPod(play);
             pod.PutToSleep("");

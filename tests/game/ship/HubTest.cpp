@@ -137,63 +137,6 @@ TEST(Hub, WritesWhatTheCaptainSays) {
     }
 }
 
-// He is called to the board only while it shows a number, and the arrow goes with that.
-TEST(Hub, CallsHimToBuildOnlyForWhatIsNewToHim) {
-    Play play;
-    ASSERT_TRUE(BeginAboard(play));
-    play.Run(3);
-    StatekPaliwo::instance->DodajEnergie(StatekPaliwo::instance->IlePotrzebujeT());
-    ZasobyNaStatku::instance->DodajZasobDoSkrzyni(Zasoby::Ruda, 100);
-    play.Run(2);
-    Check_CanBuild& call = *play.FindA<Check_CanBuild>();
-    const Ref<Object>& board = MyShip_Manager::instance->BudowaObjButton;
-    ASSERT_GT(StoreManager::instance->NewToHim(), 0);
-    MagaerKomunikatow::instance->Warn("Somebody fell", 0);
-    ASSERT_TRUE(call.TryTrigger());
-    ASSERT_TRUE(play.RunUntil([&] { return PointerManager::instance->IsThisTargetOnTheList(board); }, 3));
-    EXPECT_EQ(LastTold(), Language::Text(call.words)) << "he would look for who fell there";
-    StoreManager::instance->HeLooks();
-    ASSERT_GT(StoreManager::instance->NaIleRzeczyMnieStac, 0);
-    play.Run(0.1f);
-    EXPECT_FALSE(PointerManager::instance->IsThisTargetOnTheList(board));
-    EXPECT_FALSE(call.ShouldTrigger());
-    StoreManager::instance->Odblokuj(Assets::Find<SO_StoreShipPart>("Ship/Parts/ZestawRoslin1"));
-    StoreManager::instance->HeLooks();
-    ASSERT_EQ(StoreManager::instance->NewToHim(), 0);
-    Assets::Find<OB_ObiektyZespamowane>("Ship/Standing")->AddObiekt("Healer", "MedJuicer", {}, {}, {});
-    StoreManager::instance->UpdateNaCoMnieStacNatychmiast();
-    EXPECT_EQ(StoreManager::instance->NewToHim(), 1) << "he has seen the garden when nobody used its fruit";
-    EXPECT_TRUE(call.ShouldTrigger());
-}
-
-// Whoever has woken a sleeper is led to the board at once, not first to the full lander.
-TEST(Hub, OneArrowFollowsTheOther) {
-    Play play;
-    ASSERT_TRUE(BeginAboard(play));
-    EdytorMyShip& layout = *FindAll<EdytorMyShip>().front();
-    layout.WlaczEdytorDoklejaniaDanegoPokoju(layout.GetIndexFromName("KomoraHibernacji"));
-    layout.MyShipSpamer->Buttons().front()->Get<Iko_Plus_PartStatek>()->OnKlikniety();
-    StatekPaliwo::instance->DodajEnergie(StatekPaliwo::instance->IlePotrzebujeT());
-    StatekPaliwo::instance->SprawdzGotowosc();
-    play.Run(1);
-    KomoraHibernacyjna& pod = *FindAll<KomoraHibernacyjna>().front();
-    pod.PutToSleep("");
-    pod.SetGotowaDoODbioru();
-    KomoraHibernacyjna::CallHim();
-    const PointerManager& pointers = *PointerManager::instance;
-    ASSERT_TRUE(play.RunUntil([&] { return pointers.LeadsElsewhere(Hangar::instance->MojStatek->object); }, 3));
-    ZasobyNaStatku::instance->DodajZasobDoSkrzyni(Zasoby::Ruda, 100);
-    Captain()->Get<Body>()->SetPosition(pod.object->Position().XY() + Vector2(2, 1));
-    ASSERT_TRUE(play.RunUntil([&] { return pod.WJakimStanie() == KomoraHibernacyjna::Stan::AnimWychodzi; }, 3));
-    const auto leadsTo = [&](const Ref<Object>& place) { return pointers.IsThisTargetOnTheList(place); };
-    const Ref<Object>&board = MyShip_Manager::instance->BudowaObjButton, lander = Hangar::instance->MojStatek->object;
-    ASSERT_TRUE(play.RunUntil([&] { return leadsTo(board) || leadsTo(lander); }, 12));
-    EXPECT_TRUE(leadsTo(board));
-    play.Picture("led-on-from-the-sleeper");
-    StoreManager::instance->HeLooks();
-    EXPECT_TRUE(play.RunUntil([&] { return leadsTo(lander); }, 8));
-}
-
 // The hungry cook by themselves: he is only sent for what is missing aboard.
 TEST(Hub, SaysThatFoodIsMissingOnlyWhileItIs) {
     Play play;
@@ -389,7 +332,7 @@ TEST(Hub, AGamepadBuildsToo) {
     play.Press(pad, PadButton::Right);
     play.Run(0.3f);
     play.Picture("pad-room-card");
-    play.Press(pad, PadButton::B);
+    for (int i = 0; i < 2; ++i) play.Press(pad, PadButton::B);   // to its exit, and out
     play.Run(0.5f);
     EXPECT_FALSE(UI_OknoRoom::instance->CzyWlaczoneOkno());
     const float view = Camera::Main()->object->Position().y;
@@ -399,90 +342,48 @@ TEST(Hub, AGamepadBuildsToo) {
     play.Run(0.1f);
     EXPECT_GT(Camera::Main()->object->Position().y, view + 0.5f);
     EXPECT_FALSE(ship.Btn_SterujLudkiem->Get<Button>()->IsSelected());
-    play.Press(pad, PadButton::B);
+    for (int i = 0; i < 2; ++i) play.Press(pad, PadButton::B);
     play.Run(0.5f);
     EXPECT_EQ(ship.ObecnyStanInterfacu(), MyShip_Manager::StanInterfacu::SterujLudkiem);
 }
 
-// A new zone brings new rooms: the build menu opens by itself while he rests near its board, and turns their cards over.
+// A new zone brings new rooms: the build menu opens by itself and opens their locks, one after the other. Meanwhile nothing
+// leads out of it, but what is open already can be built.
 TEST(Hub, ANewZoneUnlocksRooms) {
-    Play play;
-    ASSERT_TRUE(BeginAboard(play));
-    play.Run(1);
-    auto healer = Assets::Find<SO_StoreShipPart>("Ship/Parts/MedJuicer");
-    EXPECT_FALSE(healer->Odblkowany);
-    DataCr::instance->InstDataKlas->Level = 2;
-    MyShip_Manager::instance->ProbujBudowac("KorytarzPionowy");
-    GameMenager::instance->NewLewelOdblkowany();
-    Actions::SprawdzNaCoMnieStac.Raise();
-    play.Run(1);
-    EXPECT_FALSE(play.IsOpen("Budowanie_UI_"));
-    MyShip_Manager::instance->Btn_NieBudujRezygnuj();
-    RestInTheHangar();
-    ASSERT_TRUE(play.RunUntil([] { return BudowanieUI::instance.Alive(); }, 7));
-    play.Run(2.2f);
-    play.Picture("rooms-unlocked");
-    play.Run(25);
-    EXPECT_TRUE(healer->Odblkowany);
-    play.Press(Key::Escape);
-    play.Run(0.5f);
-    EXPECT_FALSE(play.IsOpen("Budowanie_UI_"));
-    EXPECT_TRUE(MyEventManager::instance->EventsInQue.empty());
-    EXPECT_EQ(MyShip_Manager::instance->ObecnyStanInterfacu(), MyShip_Manager::StanInterfacu::SterujLudkiem);
-    EXPECT_TRUE(play.log.empty()) << play.log[0];
-}
-
-// A press on "Unlock" opens the card and shows its price; one that he makes once he has seen it looks for a place. Who gives
-// that up has the list again.
-TEST(Hub, ANewRoomIsUnlockedByOnePressAndPlacedByAnother) {
-    for (const With with : {With::Mouse, With::Gamepad, With::Finger}) {
-        const bool touched = with == With::Finger;
-        Play play("", {.width = touched ? 1560 : 1280, .height = 720, .phone = touched});
-        const Device device(with);
-        LegalConsentService::AcceptCurrentTerms();
-        ASSERT_TRUE(BeginAboard(play));
-        ZasobyNaStatku::instance->DodajZasobDoSkrzyni(Zasoby::Ruda, 60);
-        play.Run(1);
-        DataCr::instance->InstDataKlas->Level = 2;
-        GameMenager::instance->NewLewelOdblkowany();
-        RestInTheHangar();
-        ASSERT_TRUE(play.RunUntil([] { return BudowanieUI::instance.Alive(); }, 7));
-        play.Run(0.9f);
-        const MyShip_Manager& ship = *MyShip_Manager::instance;
-        const auto open = [&] { return play.IsOpen("Budowanie_UI_") && BudowanieUI::instance; };
-        const Ref<Bud_Window> card = BudowanieUI::instance->CardOf(Assets::Find<SO_StoreShipPart>("Ship/Parts/MedJuicer"));
-        ASSERT_TRUE(card && card->Locked);
-        EXPECT_TRUE(card->nameText->Text().ends_with("To build:  <sprite name=Ruda> 8</size>")) << card->nameText->Text();
-        EXPECT_FALSE(card->CenaKont->Active()) << "unlocking costs nothing";
-        play.Picture(touched ? "room-to-unlock-phone" : "room-to-unlock");
-        const Vector2 button = RectTransform::Of(*card->buttonBuy->object)->WorldRect().Center();
-        const auto press = [&] { device.pad ? play.Press(*device.pad, PadButton::A) : touched ? play.Tap(button) : play.Click(button); };
-        for (int i = 0; device.pad && !card->buttonBuy->_button->IsSelected() && i < 5; ++i) {
-            play.Press(*device.pad, PadButton::Right);
-            play.Run(0.1f);
+    for (const bool upright : {false, true}) {
+        for (const bool hurries : {false, true}) {
+            SCOPED_TRACE(std::string(upright ? "upright" : "") + (hurries ? " hurries" : ""));
+            Play play("", {.width = upright ? 720 : 1280, .height = upright ? 1560 : 720, .phone = upright});
+            LegalConsentService::AcceptCurrentTerms();
+            ASSERT_TRUE(BeginAboard(play));
+            ZasobyNaStatku::instance->DodajZasobDoSkrzyni(Zasoby::Ruda, 60);
+            DataCr::instance->InstDataKlas->OdblokowanyLevel = 3;
+            StoreManager::instance->UpdateNaCoMnieStacNatychmiast();
+            RestInTheHangar();
+            ASSERT_TRUE(play.RunUntil([] { return BudowanieUI::instance.Alive(); }, 7));
+            play.Run(0.5f);
+            const std::string kind = upright ? "-upright" : "";
+            const Ref<BudowanieUI> menu = BudowanieUI::instance;
+            const auto locked = [&](const char* room) { return menu->CardOf(Assets::Find<SO_StoreShipPart>(std::string("Ship/Parts/") + room))->Locked; };
+            play.Picture("new-rooms-locked" + kind);
+            EXPECT_TRUE(locked("MedJuicer") && locked("ZestawRoslin1") && !menu->BtnExitObj->Active());
+            play.Run(2.5f);
+            play.Picture("new-rooms-first" + kind);
+            EXPECT_TRUE(!locked("MedJuicer") && locked("ZestawRoslin1") && !menu->BtnExitObj->Active());
+            if (hurries) {
+                upright ? play.Tap(Device::PlaceOf(*play.Find("Carousel/Build"))) : menu->CardOf(Assets::Find<SO_StoreShipPart>("Ship/Parts/MedJuicer"))->BtnBuduj();
+                EXPECT_TRUE(play.RunUntil([] { return MyShip_Manager::instance->ObecnyStanInterfacu() == MyShip_Manager::StanInterfacu::WtrakcieBudowania; }, 1));
+            } else {
+                play.Run(4.5f);
+                play.Picture("new-rooms-all" + kind);
+                EXPECT_TRUE(!locked("ZestawRoslin1") && menu->BtnExitObj->Active());
+                play.Press(Key::Escape);
+                play.Run(1);
+                EXPECT_EQ(MyShip_Manager::instance->ObecnyStanInterfacu(), MyShip_Manager::StanInterfacu::SterujLudkiem);
+            }
+            EXPECT_TRUE(play.RunUntil([] { return MyEventManager::instance->EventsInQue.empty(); }, 1));
+            EXPECT_TRUE(play.log.empty()) << play.log[0];
         }
-        EXPECT_TRUE(card->Locked) << "he only goes there";
-        press();
-        for (int i = 0; i < 3; ++i) {
-            play.Run(0.2f);
-            ASSERT_TRUE(open());
-            EXPECT_TRUE(!card->Locked && card->CenaKont->Active());
-            press();
-        }
-        ASSERT_TRUE(open());
-        play.Picture("room-unlocked");
-        play.Run(0.5f);
-        press();
-        ASSERT_TRUE(play.RunUntil([&] { return ship.ObecnyStanInterfacu() == MyShip_Manager::StanInterfacu::WtrakcieBudowania; }, 1));
-        play.Run(1);
-        play.Press(Key::Escape);
-        EXPECT_TRUE(play.RunUntil(open, 1));
-        play.Run(1);
-        play.Picture("rooms-after-cancel");
-        play.Press(Key::Escape);
-        play.Run(3);
-        EXPECT_FALSE(open());
-        EXPECT_EQ(ship.ObecnyStanInterfacu(), MyShip_Manager::StanInterfacu::SterujLudkiem);
     }
 }
 
@@ -731,77 +632,22 @@ TEST(Hub, NewRoomsWaitForWhoFliesOff) {
     EXPECT_TRUE(play.RunUntil([&] { return events.EventsInQue.empty(); }, 10));
 }
 
-// Two rooms that he didn't have, up to the moment when the window begins to show them.
-static std::vector<Ref<SO_StoreShipPart>> ShowNewRooms(Play& play) {
-    const std::vector parts{Assets::Find<SO_StoreShipPart>("Ship/Parts/Magazyn"), Assets::Find<SO_StoreShipPart>("Ship/Parts/Sypialnia")};
-    for (const Ref<SO_StoreShipPart>& part : parts) part->Odblkowany = false;
-    MyEventManager::instance->AddEvent(std::make_shared<NowaCzescStatkuOdbl>(parts));
-    RestInTheHangar();
-    EXPECT_TRUE(play.RunUntil([] { return BudowanieUI::instance && BudowanieUI::instance->myEvent; }, 7));
-    return parts;
-}
-
-// On an upright phone the window that shows new rooms can be closed from its first moment, and they are his all the same.
-TEST(Hub, NewRoomsCanBeLeftAtOnce) {
-    Play play("", {.width = 720, .height = 1560, .phone = true});
-    LegalConsentService::AcceptCurrentTerms();
-    ASSERT_TRUE(BeginAboard(play));
-    const std::vector<Ref<SO_StoreShipPart>> parts = ShowNewRooms(play);
-    play.Run(0.1f);
-    play.Picture("new-rooms-upright");
-    play.Tap(Device::PlaceOf(*BudowanieUI::instance->BtnExitObj));
-    EXPECT_TRUE(play.RunUntil([] { return !BudowanieUI::instance && MyEventManager::instance->EventsInQue.empty(); }, 1));
-    for (const Ref<SO_StoreShipPart>& part : parts) EXPECT_TRUE(part->Odblkowany);
-}
-
-// Nor does he wait to build one of them.
-TEST(Hub, NewRoomsCanBeBuiltAtOnce) {
-    Play play("", {.width = 720, .height = 1560, .phone = true});
-    LegalConsentService::AcceptCurrentTerms();
-    ASSERT_TRUE(BeginAboard(play));
-    ZasobyNaStatku::instance->DodajZasobDoSkrzyni(Zasoby::Ruda, 200);
-    const std::vector<Ref<SO_StoreShipPart>> parts = ShowNewRooms(play);
-    play.Run(0.6f);
-    play.Picture("new-room-to-build");
-    play.Tap(Device::PlaceOf(*play.Find("Carousel/Build")));
-    EXPECT_TRUE(play.RunUntil([] { return MyShip_Manager::instance->ObecnyStanInterfacu() == MyShip_Manager::StanInterfacu::WtrakcieBudowania && MyEventManager::instance->EventsInQue.empty(); }, 2));
-    for (const Ref<SO_StoreShipPart>& part : parts) EXPECT_TRUE(part->Odblkowany);
-}
-
-// A bedroom and a spa are of one kind; what is closed about one says nothing about the other.
-TEST(Hub, EachRoomsButtonKnowsItsOwnCard) {
-    Play play("", {.width = 720, .height = 1560, .phone = true});
-    LegalConsentService::AcceptCurrentTerms();
-    ASSERT_TRUE(BeginAboard(play));
-    ZasobyNaStatku::instance->DodajZasobDoSkrzyni(Zasoby::Ruda, 200);
-    const Ref<SO_StoreShipPart> bedroom = ShowNewRooms(play)[1];
-    const Ref<BudujBtn> build = play.Find("Carousel/Build")->Get<BudujBtn>();
-    for (int i = 0; i < 20 && build->SoStoreItem != bedroom; ++i) {
-        play.Tap(Device::PlaceOf(*play.Find("Carousel/Next")));
-        play.Run(0.6f);
-    }
-    EXPECT_EQ(build->SoStoreItem, bedroom);
-    EXPECT_NE(build->customButton->style, Style::Disable);
-}
-
-// The board of the ship hangs too high for who stands below it: he points at it.
+// However far away he stands.
 TEST(Hub, ABoardOpensUnderAFinger) {
     for (bool phone : {false, true}) {   // there the stick takes the touches of that corner
         SCOPED_TRACE(phone);
         Play play("", phone ? Engine::Options{.width = 720, .height = 1560, .phone = true} : Engine::Options{});
         LegalConsentService::AcceptCurrentTerms();
         ASSERT_TRUE(BeginAboard(play));
-        const Ref<Object>& board = MyShip_Manager::instance->UpgradeObjButton;
+        const Ref<Object>& board = MyShip_Manager::instance->BudowaObjButton;
         StatekPaliwo::instance->PobierzCalePaliwo();
         Captain()->Get<Body>()->SetPosition(board->Position().XY() + Vector2(-3, -2.5f));   // beside the lander, which waits for fuel
         play.Run(2);
         ASSERT_EQ(MyShip_Manager::instance->ObecnyStanInterfacu(), MyShip_Manager::StanInterfacu::SterujLudkiem);
-        board->SetActive(true);   // he has learnt what it is for
-        play.Run(0.1f);
         const Vector2 place = Camera::Main()->WorldToScreen(board->Position()).XY();
         EXPECT_EQ(EventSystem::IsOverInterface(place), phone);
         phone ? play.Tap(place) : play.Click(place);
-        EXPECT_TRUE(play.RunUntil([] { return MyShip_Manager::instance->ObecnyStanInterfacu() == MyShip_Manager::StanInterfacu::SterujStatkiem; }, 1));
+        EXPECT_TRUE(play.RunUntil([] { return BudowanieUI::instance.Alive(); }, 1));
     }
 }
 
@@ -925,7 +771,7 @@ TEST(Hub, TheMapPutsAwayARoomThatWaitsForItsPlace) {
     EXPECT_FALSE(BudowanieUI::instance);
 }
 
-// An upright phone shows one room at a time: first one that he can have now, last those that are locked.
+// An upright phone shows one room at a time. The board counts those that he can have now.
 TEST(Hub, BuildMenuTurnsWithThePhone) {
     Play play;
     ASSERT_TRUE(BeginAboard(play));
@@ -937,9 +783,9 @@ TEST(Hub, BuildMenuTurnsWithThePhone) {
     play.Run(1.5f);
     play.Picture("build-menu-upright");
     EXPECT_TRUE(play.Find("Carousel"));
-    const auto canHave = [](const Ref<Bud_Window>& card) { return card->So_Part->Odblkowany && card->So_Part->czyMnieStac; };
-    EXPECT_TRUE(canHave(BudowanieUI::instance->Zespamowane.front()));
-    EXPECT_TRUE(std::ranges::is_partitioned(BudowanieUI::instance->Zespamowane, [](const Ref<Bud_Window>& card) { return !card->Locked; }));
+    const auto canHave = [](const Ref<Bud_Window>& card) { return !card->Locked && card->So_Part->czyMnieStac; };
+    const auto many = std::ranges::count_if(BudowanieUI::instance->Zespamowane, canHave);
+    EXPECT_GT(many, 1);
     Screen::SetSize(1280, 720);
     play.Run(0.3f);
     EXPECT_FALSE(play.Find("Carousel"));
@@ -947,45 +793,6 @@ TEST(Hub, BuildMenuTurnsWithThePhone) {
     play.Run(0.5f);
     EXPECT_FALSE(play.IsOpen("Budowanie_UI_"));
     EXPECT_EQ(MyShip_Manager::instance->ObecnyStanInterfacu(), MyShip_Manager::StanInterfacu::SterujLudkiem);
+    EXPECT_EQ(play.Find("Build board/Affordable/Badge/Number")->Get<WorldText>()->Text(), std::to_string(many));
 }
 
-// What the ship lacks stands first, with the reason, also while he has to save for it. Its board counts only what he hasn't seen.
-TEST(Hub, BuildMenuSaysWhatComesNext) {
-    Play play;
-    ASSERT_TRUE(BeginAboard(play));
-    ZasobyNaStatku& stock = *ZasobyNaStatku::instance;
-    const auto first = [&] {
-        MyShip_Manager::instance->BtnClick_BudujUI();
-        play.Run(1.5f);
-        const Bud_Window& card = *BudowanieUI::instance->Zespamowane.front();
-        const std::string told = card.So_Part->ItemName() + ": " + (card.ribbon->Active() ? card.ribbon->GetBelow<Label>()->Text() : "") + ", " + card.purpose->Text();
-        play.Press(Key::Escape);
-        play.Run(1);
-        return told;
-    };
-    const auto fresh = [&] {
-        const Ref<Object> badge = play.Find("Build board/Affordable")->FindChild("Badge");
-        return badge->ActiveSelf() ? badge->FindChild("Number")->Get<WorldText>()->Text() : std::string();
-    };
-    const Ref<SO_StoreShipPart> radar = Assets::Find<SO_StoreShipPart>("Ship/Parts/Radar");
-    StoreManager::instance->Odblokuj(radar);
-    stock.DodajZasobDoSkrzyni(Zasoby::Ruda, 4);   // for a corridor
-    play.Run(1);
-    EXPECT_EQ(first(), "Radar: Needed now, " + Language::Text("Need_Radar"));
-    EXPECT_EQ(fresh(), "");
-    stock.DodajZasobDoSkrzyni(Zasoby::Ruda, 4);   // for the radar, a shaft and more corridors
-    stock.DodajZasobDoSkrzyni(Zasoby::BuildingTokens, 1);
-    play.Run(1);
-    EXPECT_EQ(fresh(), "1");
-    radar->Odblkowany = false;
-    DataCr::instance->SaveBool(StoreManager::UnlockKey(*radar), false);
-    stock.DodajZasobDoSkrzyni(Zasoby::Ruda, 10);
-    play.Run(1);
-    EXPECT_TRUE(first().starts_with("Bateria: Good choice, ")) << "there is a generator";
-    stock.PobierzZasoby(Zasoby::Ruda, 18);
-    first();
-    stock.DodajZasobDoSkrzyni(Zasoby::Ruda, 18);
-    play.Run(1);
-    EXPECT_EQ(fresh(), "") << "he has seen the battery, and left it";
-    EXPECT_TRUE(first().starts_with("Bateria: Good choice, "));
-}

@@ -114,6 +114,7 @@ TEST(ShipView, ObeysAGamepadThatIsTakenUp) {
     EXPECT_TRUE(UI_OknoRoom::instance->CzyWlaczoneOkno());
     play.Press(pad, PadButton::B);
     play.Run(0.5f);
+    RestInTheHangar();
     play.Press(pad, PadButton::LeftShoulder);
     play.Run(1);
     EXPECT_NEAR(Camera::Main()->object->Position().x, ship.SO_ShipRooms->GetByRodzaj(ShipRooms::RodzajCzesciStatku::Kokpit)->Get<Room>()->GetBounds().center.x, 1) << "he sees where the captain goes";

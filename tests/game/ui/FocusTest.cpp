@@ -14,6 +14,11 @@
 #include "game/ui/windows/Pause_UI.h"
 #include "game/hud/buttons/HudButtons.h"
 #include "game/flow/MyEventManager.h"
+#include "game/ship/hub/MyShip_Manager.h"
+#include "game/interface/ScreenPieces.h"
+#include "game/interface/InGameUILoader.h"
+#include "game/interaction/Boards.h"
+#include "game/flow/GameMenager.h"
 #include "game/items/loot/BombaLauncher.h"
 #include "game/items/loot/ExtraWeapons.h"
 #include "game/items/store/MyResources.h"
@@ -209,7 +214,7 @@ TEST(Focus, ArrowsGoOnFromWhatTheWheelHasShown) {
     ASSERT_TRUE(Selected());
     const Vector3 place = Selected()->Position();
     EXPECT_TRUE(place.x > 400 && place.x < 1200);
-    EXPECT_EQ(Selected()->name, "Build");
+    EXPECT_TRUE(Selected()->GetAbove<Bud_Window>());
     play.Press(Key::Right);
     EXPECT_NE(Selected()->Position(), place);
 }
@@ -247,25 +252,6 @@ TEST(Focus, GoesAlongTheRoomsWithoutLeavingTheirRow) {
     EXPECT_EQ(Selected()->name, "Build");
 }
 
-// Not with a corridor, on which a stranger would waste his ore.
-TEST(Focus, BuildingBeginsWithARoomThatHeLacksAndCanPay) {
-    for (bool upright : {false, true}) {
-        SCOPED_TRACE(upright);
-        Engine::Options options;
-        if (upright) options.width = 720, options.height = 1560;
-        Play play("", options);
-        ASSERT_TRUE(BeginAboard(play));
-        ZasobyNaStatku::instance->DodajZasobDoSkrzyni(Zasoby::Ruda, 50);
-        ASSERT_TRUE(UseBoard(play, MyShip_Manager::instance->BudowaObjButton));
-        const BudowanieUI& menu = *BudowanieUI::instance;
-        play.Run(1);
-        play.Picture(upright ? "build-first-upright" : "build-first");
-        const int shown = upright ? menu.carousel->SelectedIndex : menu.scrollRect->Middle();
-        const SO_StoreShipPart& room = *menu.Zespamowane.at(static_cast<size_t>(shown))->So_Part;
-        EXPECT_TRUE(room.Standing() == 0 && room.Odblkowany && room.czyMnieStac && room.IsProductUsed()) << room.ItemName();
-    }
-}
-
 // Who flies up to a board still holds the stick when its window opens: the first card's button waits for him all the same.
 TEST(Focus, AStickThatIsStillHeldLeavesTheFirstButtonAlone) {
     Play play;
@@ -283,82 +269,44 @@ TEST(Focus, AStickThatIsStillHeldLeavesTheFirstButtonAlone) {
     EXPECT_EQ(Selected()->name, "Flip");
 }
 
-// Whoever still presses something else when new rooms are shown builds nothing. Once he sees them, he builds what is marked.
-TEST(Focus, RoomsThatArePresentedCanBeBuiltOnceTheyAreSeen) {
+// B goes to the exit, where he sees it, and then out. Where he already stands there it takes one press, and Escape always does.
+TEST(Focus, AGamepadsCancelShowsTheWayOutFirst) {
     Play play;
+    ASSERT_TRUE(BeginAboard(play));
+    MyShip_Manager& ship = *MyShip_Manager::instance;
     Controller& pad = Controllers::Connect("pad", "Pad");
-    ASSERT_TRUE(BeginAboard(play));
-    ZasobyNaStatku::instance->DodajZasobDoSkrzyni(Zasoby::Ruda, 50);
-    const Ref<SO_StoreShipPart> room = Assets::Find<SO_StoreShipPart>("Ship/Parts/Sypialnia");
-    MyEventManager::instance->AddEvent(std::make_shared<NowaCzescStatkuOdbl>(std::vector{room}));
-    RestInTheHangar();
-    ASSERT_TRUE(play.RunUntil([] { return BudowanieUI::instance.Alive(); }, 7));
-    for (int i = 0; i < 3; ++i) {
-        play.Run(0.2f);
-        play.Press(pad, PadButton::A);
-    }
-    ASSERT_TRUE(BudowanieUI::instance && BudowanieUI::instance->myEvent);
-    play.Run(0.4f);
-    const Ref<Bud_Window> marked = Selected()->GetAbove<Bud_Window>();
-    ASSERT_TRUE(marked && !marked->Locked && marked->So_Part != room);
-    play.Press(pad, PadButton::A);
-    EXPECT_TRUE(play.RunUntil([] { return MyShip_Manager::instance->ObecnyStanInterfacu() == MyShip_Manager::StanInterfacu::WtrakcieBudowania; }, 1));
-    EXPECT_TRUE(room->Odblkowany);
-}
-
-// And all that he would have been shown can be built.
-TEST(Focus, OnePressLeavesTheRoomsThatArePresented) {
-    Play play;
-    Controller& pad = Controllers::Connect("pad", "Pad");
-    ASSERT_TRUE(BeginAboard(play));
-    const std::vector rooms{Assets::Find<SO_StoreShipPart>("Ship/Parts/Sypialnia"), Assets::Find<SO_StoreShipPart>("Ship/Parts/Kuchnia")};
-    for (const Ref<SO_StoreShipPart>& room : rooms) room->Odblkowany = false;
-    MyEventManager::instance->AddEvent(std::make_shared<NowaCzescStatkuOdbl>(rooms));
-    RestInTheHangar();
-    ASSERT_TRUE(play.RunUntil([] { return BudowanieUI::instance.Alive(); }, 7));
-    play.Run(1.5f);
-    play.Press(pad, PadButton::B);
-    play.Run(0.5f);
-    EXPECT_FALSE(BudowanieUI::instance);
-    for (const Ref<SO_StoreShipPart>& room : rooms) EXPECT_TRUE(room->Odblkowany);
-}
-
-// With a gamepad he is at what the ship needs most, also while others are being unlocked. Next time all stand where they stood.
-TEST(Focus, NewRoomsBeginWithTheOneThatIsNeeded) {
-    Play play;
-    ASSERT_TRUE(BeginAboard(play));
-    Device device(With::Gamepad);
-    device.Steer({0.1f, 0});
-    ZasobyNaStatku::instance->DodajZasobDoSkrzyni(Zasoby::Ruda, 12);
-    ZasobyNaStatku::instance->DodajZasobDoSkrzyni(Zasoby::KomoraHiber, 4);   // more sleepers than pods
-    DataCr::instance->InstDataKlas->OdblokowanyLevel = 3;
-    StoreManager::instance->UpdateNaCoMnieStacNatychmiast();
-    device.Steer({});
-    RestInTheHangar();
-    const auto shown = [] {
-        std::vector<std::string> cards;
-        for (const Ref<Bud_Window>& card : BudowanieUI::instance->Zespamowane) cards.push_back(card->So_Part->ItemName() + (card->ribbon->Active() ? card->ribbon->GetBelow<Label>()->Text() : ""));
-        return cards;
+    const std::vector<std::pair<std::string, std::function<void()>>> windows{
+        {"Budowanie_UI_", [&] { ship.BtnClick_BudujUI(); }},
+        {"Team_UI", [&] { ship.TeamObjButton->Get<LoadScenOnInput>()->OnClick(0); }},
+        {"UI_Equipment", [] { UI_Equipment::Open(); }},
+        {"UI_Inventory", [&] { ship.BtnInventoryClick(); }},
+        {"Pause", [] { GameMenager::instance->PauseUILoader->LoadUI(); }},
+        {"NeedMoney_UI", [] { GameMenager::instance->BrakujeKasu(Zasoby::Ruda, 50); }},
     };
-    std::vector<std::string> before;
-    for (bool again : {false, true}) {
-        ASSERT_TRUE(play.RunUntil([] { return BudowanieUI::instance.Alive(); }, 7));
-        const BudowanieUI& menu = *BudowanieUI::instance;
-        ASSERT_EQ(menu.myEvent != nullptr, !again);
-        ASSERT_TRUE(menu.recommended);
-        for (int i = 0; i < 9; ++i) {
+    for (const auto& [window, open] : windows) {
+        SCOPED_TRACE(window);
+        const auto isOpen = [&] { return play.IsOpen(window); };
+        const auto atExit = [] { return Selected() && Selected()->Get<SelectOnCanel>(); };
+        for (const bool escape : {false, true}) {
+            open();
+            ASSERT_TRUE(play.RunUntil(isOpen, 1));
+            play.Run(1);
+            play.Press(pad, PadButton::RightShoulder);   // he holds the gamepad
+            play.Run(0.3f);
+            if (escape) {
+                play.Press(Key::Escape);
+            } else {
+                if (!atExit()) {
+                    play.Press(pad, PadButton::B);
+                    play.Run(0.3f);
+                    play.Picture("exit-" + window);
+                    EXPECT_TRUE(isOpen() && atExit());
+                }
+                play.Press(pad, PadButton::B);
+            }
+            EXPECT_TRUE(play.RunUntil([&] { return !isOpen(); }, 1)) << escape;
             play.Run(0.5f);
-            ASSERT_TRUE(Selected() && Selected()->GetAbove<Bud_Window>()) << i;
-            EXPECT_EQ(Selected()->GetAbove<Bud_Window>()->So_Part, menu.recommended) << i;
-            if (i == 3 || i == 8) play.Picture("new-rooms-" + std::to_string(i) + (again ? "-again" : ""));
         }
-        if (again) EXPECT_EQ(shown(), before);
-        before = shown();
-        EXPECT_TRUE(std::ranges::count(before, "MedJuicerNew") && std::ranges::count(before, "ZestawRoslin1")) << "nobody uses its fruit yet";
-        ZasobyNaStatku::instance->PobierzZasoby(Zasoby::Ruda, 8);
-        play.Press(Key::Escape);
-        play.Run(1);
-        MyShip_Manager::instance->BtnClick_BudujUI();
     }
 }
 

@@ -55,8 +55,8 @@ TEST(WindowsByHand, AllCanBeLeft) {
             if (player.with == With::Gamepad) EXPECT_TRUE(EventSystem::Current()->Selected());
             else ExpectRoomForAThumb();
             const bool gives = loader->ScenName == "UI_DanieNagrody" || loader->ScenName == "Perk_UI";   // it is left by taking it
-            const bool once = player.with == With::Gamepad && !gives;
-            for (Key key : once ? std::vector{Key::Escape} : std::vector{Key::Escape, Key::Escape, Key::Enter, Key::Enter}) {
+            const bool twice = player.with == With::Gamepad && !gives;   // to the exit, and out
+            for (Key key : twice ? std::vector{Key::Escape, Key::Escape} : std::vector{Key::Escape, Key::Escape, Key::Enter, Key::Enter}) {
                 if (!loader->CzyTakaScenaJestJuzWczytana()) break;
                 device.Strike(key);
                 play.Run(0.8f);
