@@ -14,7 +14,7 @@
 #include "tests/support/Device.h"
 #include "tests/support/Way.h"
 
-struct Arena : testing::Test {
+struct ArenaVisit {
     Play play;
     MyFunction& board = *MyFunction::Shared();
 
@@ -32,21 +32,24 @@ struct Arena : testing::Test {
         }
     }
 };
+struct Arena : testing::Test, ArenaVisit {};
 
 // Or nobody could beat who is inside.
-TEST_F(Arena, CanBeEnteredOnBothSidesInEachZone) {
+TEST(ArenaRuins, LetHimInInEachZone) {
     for (int zone = 1; zone <= 10; ++zone) {
-        ASSERT_TRUE(Enter(zone));
+        ArenaVisit visit;
+        Play& play = visit.play;
+        ASSERT_TRUE(visit.Enter(zone));
         play.Run(1);
-        board.Player->Get<DeathEffectManager>()->Niesmiertelny = true;
+        Captain()->Get<DeathEffectManager>()->Niesmiertelny = true;
         Device keys(With::Keys);
         for (const Ref<DungeonCrator>& ruin : play.FindA<Arena_NaPlanecie>()->ZespamowaneDungeony) {
             const Ref<ConnectionPoint> door = ruin->object->Get<DorrSpawner>()->DrzwiT;
             ASSERT_TRUE(door) << "zone " << zone;
             const Vector2 out = door->GetDirectionVector().XY();
-            board.Player->Get<Body>()->SetPosition(door->object->Position().XY() + out * 4);
+            Captain()->Get<Body>()->SetPosition(door->object->Position().XY() + out * 4);
             keys.Steer(-1 * out);
-            EXPECT_TRUE(play.RunUntil([&] { return door->RoomSkr->Contains(board.Player->Position().XY() + out * 1.5f); }, 4)) << "zone " << zone << ", by " << door->object->name << " of " << ruin->object->name;
+            EXPECT_TRUE(play.RunUntil([&] { return door->RoomSkr->Contains(Captain()->Position().XY() + out * 1.5f); }, 4)) << "zone " << zone << ", by " << door->object->name << " of " << ruin->object->name;
             keys.Steer({});
             play.Run(0.5f);
             if (zone == 1) play.Picture("arena-by-" + door->object->name);

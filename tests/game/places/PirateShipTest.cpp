@@ -865,6 +865,7 @@ TEST_F(ArenaFight, AnArenasHatchIsLockedAsWell) {
 // However the hall finds him on his way through: it has him, or shows nothing.
 TEST_F(ArenaFight, NobodySlipsThroughWhileItShuts) {
     const Ref<Object> counter = arena->ArenaWaveSpamer->LiczikWrogowArena->object;
+    play.FindA<Lotnisko>()->object->SetActive(false);
     for (const Ref<ConnectionPoint>& door : {room->EnterConnectionPoints, room->ExitConnectionPoints}) {
         const Vector3 way = door->GetDirectionVector(), from = door->object->Position() - way * 7;
         const Key key = way.y > 0.5f ? Key::W : way.y < -0.5f ? Key::S : way.x > 0 ? Key::D : Key::A;

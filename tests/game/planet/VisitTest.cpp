@@ -46,6 +46,7 @@ static DataCr& Store() { return *DataCr::instance; }
 
 static bool GoMining(Play& play) {
     Store().InstDataKlas->Level = 3;
+    Store().InstDataKlas->SeedSwiata = 1;
     Store().SaveInt(SavedKeys::FuelAboard, 3);
     UI_Space::RequestMiningPlanetSelection();
     if (!OpenMap(play)) return false;
