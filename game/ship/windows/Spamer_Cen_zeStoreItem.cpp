@@ -25,7 +25,8 @@ void Spamer_Cen_zeStoreItem::SpamCene(Ref<SO_StoreItem> item) {
         if (i == ListaZespamowanych.size()) ListaZespamowanych.push_back(Copy(PrefabIleTextAndIcon, horizontalLayGroupCustom->object)->Get<IleTextAndIcon>());
         const int have = i < item->ToCoMam.size() ? item->ToCoMam[i].ilosc : 0;
         const std::string& color = have >= price[i].ilosc ? enough : tooLittle;
-        ListaZespamowanych[i]->UpdateText(price[i].Type, std::to_string(price[i].ilosc) + " <color=" + color + "><size=60%><voffset=0.2em>(" + std::to_string(have) + ")");
+        const std::string there = "<color=" + color + "><size=60%><voffset=0.2em>(" + std::to_string(have) + ")";
+        ListaZespamowanych[i]->UpdateText(price[i].Type, std::to_string(price[i].ilosc) + " " + there);
     }
     // Side by side as wide as they are, and smaller where that is too wide.
     float width = 1;
