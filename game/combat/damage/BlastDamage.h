@@ -3,11 +3,12 @@
 #include "engine/object/Component.h"
 #include "engine/physics/Layers.h"
 #include "game/combat/damage/DamageInfo.h"
+#include "game/combat/damage/DeviceDamage.h"
 
 // Hurts everybody around its place at once, and throws them outwards.
 class BlastDamage : public Component {
 public:
-    int Damage = 4;
+    DeviceDamage Damage = 4;
     float radius = 2.5f;
     float push = 8;                   // knockback
     LayerMask Wrog;                   // whom

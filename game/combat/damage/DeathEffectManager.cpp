@@ -1,9 +1,7 @@
 #include "game/combat/damage/DeathEffectManager.h"
 
 #include <algorithm>
-#include <cmath>
 
-#include "engine/Engine.h"
 #include "engine/ai/PathAgent.h"
 #include "engine/ai/behaviour/BehaviourTree.h"
 #include "engine/animation/Feedback.h"
@@ -20,7 +18,6 @@
 #include "game/combat/damage/DamageStates.h"
 #include "game/combat/damage/Life.h"
 #include "game/combat/damage/ZwlokiAnim.h"
-#include "game/combat/waves/EnemyGroup.h"
 #include "game/crew/mind/ObslugaZachowania.h"
 #include "game/crew/roster/ZalogantData.h"
 #include "game/effects/EfektRozw.h"
@@ -32,12 +29,11 @@
 #include "game/progress/GameplayMilestones.h"
 #include "game/progress/LeaderboardManager.h"
 #include "game/save/Actions.h"
-#include "game/save/DataCr.h"
 #include "game/save/MyFunction.h"
 #include "game/ship/hub/MyShip_Manager.h"
 #include "game/sound/AudioEvent_.h"
 
-DESCRIBE(DeathEffectManager, OnHitWithReference, OnDeath, OnHurt, FedbackNaDeath, FedbackNaHurt, FedbackNaLongDeath, JestemPlayerem, hitsOnAComputer, freshHitsOnAComputer,
+DESCRIBE(DeathEffectManager, OnHitWithReference, OnDeath, OnHurt, FedbackNaDeath, FedbackNaHurt, FedbackNaLongDeath, JestemPlayerem,
          JestemPomocnikiemPlayera, IsEnemy, MyId, SoundOnDeath, SoundOnHurting, SoundOnImpaktForce, EfektNaHurt, EfektNaZabicie, LongDethExplo,
          BT, EnemyLifeSkr, MySetColorSkr, Niesmiertelny, LongDeath, TimeToDeath, RandFireRateDelleay, RadiousCirckleExpl, DamageTypeEfectManagerSkr, DamageEffectControllerSkr,
          SpamujZwloki, Zwloki, SpamPozZwloki, SkeletonSkr, SkalaZwlok, DziekNaSpamZwloki, SpareHeart,
@@ -49,44 +45,18 @@ DeathEffectManager::DeathEffectManager() : achievementLifeId(Guid::New()) {}
 
 int DeathEffectManager::HitPoints() const { return EnemyLifeSkr->LifeT; }
 
-static bool BeforeTheMechs() {
-    constexpr int LastZone = 6;
-    return DataCr::instance && EnemyGroup::ZoneNow() <= LastZone;
-}
-
-// Up to the first mechs several at once can't kill the captain before he has seen what hurts: together they take half of his
-// life in three seconds. What is meant to be deadly stays so.
-int DeathEffectManager::Bearable(int damage) {
-    constexpr double Notices = 3;   // s
-    const int full = EnemyLifeSkr->Full();
-    if (!JestemPlayerem || damage >= full || !BeforeTheMechs()) return damage;
-    // Indoors he can't get away: there one hit takes at most a fifth, and a tenth once he has lost half.
-    if (EnemyGroup::OnAFirstPirateShip()) damage = std::min(damage, EnemyLifeSkr->LifeT * 2 > full ? full / 5 : full / 10);
-    std::erase_if(losses, [](const auto& loss) { return Time::Now() >= loss.first + Notices; });
-    int left = (full + 1) / 2;
-    for (const auto& [when, lost] : losses) left -= lost;
-    damage = std::min(damage, left);
-    if (damage > 0) losses.emplace_back(Time::Now(), damage);
-    return damage;
-}
-
 void DeathEffectManager::TakeDamage(DamageInfo& damageInfo, bool applyDamageEffect) {
     Ref<GameMenager> flow = GameMenager::instance;
     if (JestemPlayerem && flow && flow->DebugPlaceMode) return;
     if (applyDamageEffect && DamageTypeEfectManagerSkr) DamageTypeEfectManagerSkr->ZapodajDamageEfekt(damageInfo.DamageTypeT);
     if (Niesmiertelny || notSteered || behindWindow) return;
-    const bool onATrip = JestemPomocnikiemPlayera && !MyShip_Manager::instance;   // companions come through a hail of shots
-    if (onATrip || (JestemPlayerem && damageInfo.IsContactDamage && BeforeTheMechs())) {
+    if (JestemPomocnikiemPlayera && !MyShip_Manager::instance) {   // companions come through a hail of shots
         constexpr float GetsClear = 0.5f;   // s
         if (Time::Now() < bitten + GetsClear) return;
         bitten = Time::Now();
     }
     int shield = JestemPlayerem && flow && flow->PerkDataSO ? flow->PerkDataSO->Tarcza : 0;
     if (shield >= 1) damageInfo.Damage = std::max(damageInfo.Damage - shield, 1);
-    const bool fresh = EnemyLifeSkr->LifeT * 3 > EnemyLifeSkr->Full() * 2;
-    if (!Engine::IsPhone() && BeforeTheMechs()) damageInfo.Damage = static_cast<int>(std::ceil(static_cast<float>(damageInfo.Damage) * (fresh ? freshHitsOnAComputer : hitsOnAComputer)));
-    damageInfo.Damage = Bearable(damageInfo.Damage);
-    if (damageInfo.Damage < 1 && JestemPlayerem) return;
 
     int left = EnemyLifeSkr->LifeT - damageInfo.Damage;
     if (spared) left = std::max(left, EnemyLifeSkr->Full() / 3);
@@ -96,11 +66,7 @@ void DeathEffectManager::TakeDamage(DamageInfo& damageInfo, bool applyDamageEffe
     if (DamageEffectControllerSkr) {
         DamageEffectControllerSkr->ProcessLifeChanges(static_cast<float>(EnemyLifeSkr->LifeT), static_cast<float>(EnemyLifeSkr->Full()), object->Position());
     }
-    constexpr float Steadies = 1.5f;   // s: a gun that fires by itself would let no light one strike
-    if (BT && (!EnemyGroup::LightOnesAttack() || Time::Now() > staggered + Steadies)) {
-        BT->SetValue("GetHurt", true);
-        staggered = Time::Now();
-    }
+    if (BT) BT->SetValue("GetHurt", true);
     if (MySetColorSkr) MySetColorSkr->ChangeKolorOverlayTween(Color::White, 0.1f, 0, 0.1f);
     Vector2 direction = damageInfo.Direction.Normalized();
     if (EnemyLifeSkr->LifeT >= 1) Hurt(damageInfo, direction);
@@ -236,7 +202,6 @@ void DeathEffectManager::BeginLife() {
     LeaderboardKillReceipt = LeaderboardManager::Instance ? LeaderboardManager::Instance->RegisterEnemySpawn(this) : "";
     Zaibty = PlayLongDeath = LongDeathIsPlaying = false;
     dying.Stop();
-    losses.clear();
     if (LongDeath) Move(true);
 }
 

@@ -2,8 +2,6 @@
 
 #include <array>
 #include <string>
-#include <utility>
-#include <vector>
 
 #include "engine/math/Vector.h"
 #include "engine/object/AuthoredEvent.h"
@@ -30,8 +28,6 @@ public:
     AuthoredEvent<> OnDeath, OnHurt;
     Ref<FeedbackPlayer> FedbackNaDeath, FedbackNaHurt, FedbackNaLongDeath;
     bool JestemPlayerem = false;                     // the captain
-    float hitsOnAComputer = 1;                       // in the first zones each takes so many times as much there: the captain has more hearts than on a phone
-    float freshHitsOnAComputer = 1;                  // the same while he has more than two thirds of his life
     bool JestemPomocnikiemPlayera = false;           // one of the crew
     bool IsEnemy = true;                             // off for things such as a ship's hull: nobody counts them as killed
     bool Zaibty = false;                             // dead
@@ -87,14 +83,11 @@ private:
     void Move(bool on);               // its mind and its legs
     Ref<Object> LeaveCorpse(const DamageInfo& damageInfo);   // none without one
     void BeginLife();
-    int Bearable(int damage);         // what he can lose by it now
 
     bool PlayLongDeath = false;       // the long death is over
     bool LongDeathIsPlaying = false;
     RoutineHandle dying;
-    double bitten = -Infinity;        // s: the captain; in the first zones nothing bites him again at once
-    std::vector<std::pair<double, int>> losses;   // the captain's latest: when (s), how much
-    double staggered = -Infinity;     // s: an enemy; in the second and third zone the next hits don't break off what it does
+    double bitten = -Infinity;        // s: a companion's last hit
 };
 
 // Hands the hits of a child's collider on to the actor.

@@ -4,14 +4,14 @@
 #include "engine/object/Component.h"
 #include "engine/physics/Layers.h"
 #include "game/combat/damage/DamageInfo.h"
-#include "game/combat/damage/ZoneDamage.h"
+#include "game/combat/damage/DeviceDamage.h"
 
 struct Contact;
 
 // Hurts whatever enters its trigger: spikes, steam, fire.
 class OnTriggerDamage : public Component {
 public:
-    ZoneDamage Damage = 1;
+    DeviceDamage Damage = 1;
     bool isContactDamage = true;
     LayerMask Wrog;                   // whom it hurts
     ::DamageType DamageType = ::DamageType::Pocisk;

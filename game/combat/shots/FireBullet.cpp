@@ -5,10 +5,7 @@
 #include "engine/physics/Body.h"
 #include "engine/render/ParticleSystem.h"
 #include "game/combat/shots/TrigerPocisk.h"
-#include "game/combat/waves/EnemyGroup.h"
 #include "game/effects/EfektRozw.h"
-#include "game/save/MyFunction.h"
-#include "game/ship/hub/MyShip_Manager.h"
 #include "game/sound/AudioEvent_.h"
 
 DESCRIBE(FireBullet::Hand, Lufa, CelKier, Pocisk, Sound)
@@ -23,15 +20,7 @@ void FireBullet::FireFrom(const Hand& hand) {
     Fire();
 }
 
-// In the first zones no enemy shoots him from beyond the edge of the picture. Aboard they fight his crew there, too.
-bool FireBullet::WaitsToBeSeen() const {
-    constexpr int Enemies = 2, LastZone = 3;
-    const int zone = EnemyGroup::ZoneNow();
-    return MyId == Enemies && zone > 0 && zone <= LastZone && !MyShip_Manager::instance && !MyFunction::Shared()->CzyWKamerze(object->Position());
-}
-
 void FireBullet::Fire() {
-    if (WaitsToBeSeen()) return;
     for (const Ref<EfektRozw>& effect : EfektDoRzw) {
         if (effect) effect->Rozwal();
     }

@@ -5,7 +5,7 @@
 
 #include "engine/object/Component.h"
 #include "game/combat/damage/Contracts.h"
-#include "game/combat/damage/ZoneDamage.h"
+#include "game/combat/damage/DeviceDamage.h"
 
 class AudioEvent_;
 class Body;
@@ -33,7 +33,7 @@ public:
     int MyId = 0;                         // whose shots these are
     bool SetSpeed = false, SetDamage = false, SetID = false;   // what a shot takes from here
     float SpeedT = 10;
-    ZoneDamage DamageT = 1;
+    DeviceDamage DamageT = 1;
     bool Odrzut = false;                  // pushes its own body back
     float ForceSilaOdrzutu = 10;          // impulse
     Ref<Body> Rig;
@@ -44,6 +44,5 @@ public:
     void SetupID(int ID) override { MyId = ID; }
 
 private:
-    bool WaitsToBeSeen() const;
     void FireFrom(const Hand& hand);
 };

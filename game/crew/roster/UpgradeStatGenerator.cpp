@@ -10,12 +10,12 @@ namespace {
 enum class Step { Health, FireRate, Damage };
 constexpr Step Pattern[] = {Step::Health, Step::Health, Step::Health, Step::FireRate, Step::Health, Step::Health, Step::Health, Step::Damage};
 
-UpgradeStatSnapshot After(UpgradeStatSnapshot stats, size_t level, int hearts) {
+UpgradeStatSnapshot After(UpgradeStatSnapshot stats, size_t level) {
     // A step that can improve no more leaves its turn to the next one.
     for (size_t place = level - 2;; ++place) {
         switch (Pattern[place % std::size(Pattern)]) {
             case Step::Health:
-                stats.MaxZdrowie += hearts;
+                ++stats.MaxZdrowie;
                 return stats;
             case Step::FireRate:
                 if (stats.FireRate <= UpgradeStatGenerator::MIN_FIRERATE) break;
@@ -43,8 +43,7 @@ const UpgradeStatSnapshot& UpgradeStatGenerator::PobierzOdpLevel(int level, bool
     auto& table = CzyToPlayer ? captain : crew;
     if (table.empty()) table.push_back(CzyToPlayer ? UpgradeStatSnapshot{Engine::IsPhone() ? 10 : 30, 1, 0.26f} : UpgradeStatSnapshot{10, 1, 0.6f});
     constexpr int Highest = 10000;   // nobody gets there, but a damaged saved game may claim any level
-    const int hearts = !CzyToPlayer ? 1 : Engine::IsPhone() ? 3 : 6;   // a step costs him three times as much, and on a computer hits count double
     size_t wanted = static_cast<size_t>(std::clamp(level, 1, Highest));
-    while (table.size() < wanted) table.push_back(After(table.back(), table.size() + 1, hearts));
+    while (table.size() < wanted) table.push_back(After(table.back(), table.size() + 1));
     return table[wanted - 1];
 }

@@ -6,7 +6,7 @@
 #include "engine/object/Component.h"
 #include "engine/physics/Layers.h"
 #include "game/combat/damage/Contracts.h"
-#include "game/combat/damage/ZoneDamage.h"
+#include "game/combat/damage/DeviceDamage.h"
 #include "game/enemies/worm/SegmentedWormFamily2D.h"
 #include "game/flow/values/OnLayer.h"
 
@@ -31,7 +31,7 @@ struct SegmentedWormDesign {
     float headRadius = 0.48f;
     LayerMask biteMask = LayerMask::Of({OnLayer::Hero, 30});
     float biteRange = 1.4f;
-    ZoneDamage biteDamage = 9;
+    DeviceDamage biteDamage = 9;
     float biteCooldown = 1.1f, biteKnockback = 2;
     float spasmSeconds = 0.55f, splitImpulse = 3.5f; // after a cut
     float debrisSeconds = 2.2f;

@@ -6,7 +6,7 @@
 #include "engine/object/Component.h"
 #include "engine/object/Object.h"
 #include "engine/physics/Layers.h"
-#include "game/combat/damage/ZoneDamage.h"
+#include "game/combat/damage/DeviceDamage.h"
 #include "game/flow/values/OnLayer.h"
 #include "game/interiors/fights/BurningWay.h"
 
@@ -22,7 +22,7 @@ public:
     using Needs = Types<BurningWay>;
 
     LayerMask WarstwaWroga = LayerMask::Of({OnLayer::Hero});      // whom it hurts
-    ZoneDamage Damage = 1;
+    DeviceDamage Damage = 1;
     LayerMask MaskaScian = LayerMask::Of({OnLayer::Hero, OnLayer::Platforms});    // what stops it, those it hurts among them
     Ref<LineRenderer> LineLaser, LineOstrzezenie;      // beam, warning
     float Distance = 5;                                // its length

@@ -36,7 +36,7 @@ void PlanetOutpostHouse::Initialize(Ref<PlanetOutpostSystem> system, Shared<Plan
     if (Barrel) barrelRest = Barrel->LocalPosition();
     if (!Gun) return;
     Gun->SetDamage = true;
-    Gun->DamageT = std::max(1, owner->Settings->BulletDamage);
+    Gun->DamageT = std::max<int>(1, owner->Settings->BulletDamage);
 }
 
 void PlanetOutpostHouse::OnEnable() {

@@ -6,6 +6,7 @@
 #include "engine/math/Vector.h"
 #include "engine/object/Asset.h"
 #include "engine/object/Component.h"
+#include "game/combat/damage/DeviceDamage.h"
 
 class EfektRozw;
 class GeneratorPlanety;
@@ -28,7 +29,7 @@ public:
     Ref<EfektRozw> DestroyEffect;                   // for houses without one of their own
     float TurretRange = 20;                         // world units
     float ShotInterval = 0.9f;                      // s
-    int BulletDamage = 1;
+    DeviceDamage BulletDamage = 1;
 };
 
 // The enemy's houses on the planet that is visited: where they stand, and how many they have sent.

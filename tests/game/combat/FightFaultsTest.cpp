@@ -12,6 +12,7 @@
 #include "game/combat/damage/DamageStates.h"
 #include "game/combat/damage/DeathEffectManager.h"
 #include "game/combat/damage/Life.h"
+#include "game/combat/damage/TriggerDamage.h"
 #include "game/effects/EfektRozw.h"
 #include "game/effects/MySetColor.h"
 #include "game/hud/bars/HealthBar.h"
@@ -68,8 +69,6 @@ TEST_F(Fights, ADeadEnemyTakesItsOwnLifeBarAlong) {
 TEST_F(Fights, TheCaptainsLifeBarTellsTheTruthAfterHealing) {
     const Ref<Object>& captain = MyFunction::Shared()->Player;
     const Ref<Life> life = captain->Get<Life>();
-    captain->Get<DeathEffectManager>()->hitsOnAComputer = captain->Get<DeathEffectManager>()->freshHitsOnAComputer = 1;
-    DataCr::instance->InstDataKlas->Level = 7;   // before, he would lose less at once
     const int half = life->Full() / 2;
     Hit(captain, half + 1);
     play.Run(0.5f);
@@ -86,31 +85,26 @@ TEST_F(Fights, TheCaptainsLifeBarTellsTheTruthAfterHealing) {
     }
 }
 
-// Steam, teeth and shots at the same time: up to the first mechs he has the time to notice and get away.
-TEST_F(Fights, SeveralAtOnceLeaveTheCaptainHalfOfHisLife) {
-    const Ref<Object>& captain = Captain();
-    const Ref<Life> life = captain->Get<Life>();
-    const auto lost = [&](float seconds) {
-        const int before = life->LifeT;
-        for (int hits = 0; hits < 10; ++hits) {
-            Hit(captain, 2);
-            play.Run(seconds / 10);
-        }
-        return before - life->LifeT;
-    };
-    for (int zone : {1, 6, 7}) {
-        SCOPED_TRACE(zone);
-        DataCr::instance->InstDataKlas->Level = zone;
-        play.Run(3.5f);
+// Many at once, too. Only his companions are spared for a moment after each, or they would be lost among beams.
+TEST_F(Fights, EachHitTakesWhatItSays) {
+    const Ref<Object> companion = Copy(Templates::Find("Characters/Companion"), first->Position());
+    for (const auto& [whom, hurts] : {std::pair(Captain(), 10), std::pair(companion, 1)}) {
+        const Ref<Life> life = whom->Get<Life>();
         life->LifeMax = life->LifeT = 90;
-        const int each = (Hit(captain, 2), 90 - life->LifeT);
-        play.Run(3.5f);
-        life->LifeMax = life->LifeT = 12 * each;
-        EXPECT_EQ(lost(2), zone < 7 ? (life->Full() + 1) / 2 : 10 * each);
-        if (zone > 6) continue;
-        play.Run(1.2f);
-        EXPECT_GT(lost(0.1f), 0) << "who stays there is hurt again";
+        for (int hits = 0; hits < 10; ++hits) Hit(whom, 2);
+        EXPECT_EQ(life->LifeT, 90 - 2 * hurts);
+        play.Run(0.6f);
+        Hit(whom, 2);
+        EXPECT_EQ(life->LifeT, 88 - 2 * hurts);
     }
+}
+
+TEST(Bites, TakeLessOnAPhoneWhereHeHasFewerHearts) {
+    const auto bite = [](bool phone) {
+        const Play play("", {.phone = phone});
+        return static_cast<int>(Templates::Find("Enemies/Small")->GetBelow<OnTriggerDamage>(true)->Damage);
+    };
+    EXPECT_GT(bite(false), bite(true));
 }
 
 TEST_F(Fights, EveryHitFlashesUnderFastFire) {

@@ -14,7 +14,6 @@
 #include "game/combat/damage/DeathEffectManager.h"
 #include "game/combat/damage/KnockbackFeedback.h"
 #include "game/combat/damage/Life.h"
-#include "game/combat/shots/FireBullet.h"
 #include "game/combat/shots/TrigerPocisk.h"
 #include "game/combat/waves/Bibl_Wrogow.h"
 #include "game/flow/startup/TermsOfUse.h"
@@ -117,42 +116,6 @@ TEST(Enemies, ABiteIsFeltOnEveryDevice) {
         ASSERT_TRUE(play.RunUntil([&] { return life->LifeT < life->Full(); }, 1));
         const float share = 1 - static_cast<float>(life->LifeT) / static_cast<float>(life->Full());
         EXPECT_TRUE(share > 0.15f && share < 0.34f) << share << (phone ? " on a phone" : " on a computer");
-    }
-}
-
-// Later he has more hearts, and the same gunner takes more of them.
-TEST(Enemies, HitHarderFromTheFourthAreaOn) {
-    Play play;
-    ASSERT_TRUE(BeginOnACalmPlanet(play));
-    const Ref<Life> life = Captain()->Get<Life>();
-    std::map<int, int> costs;   // of one shot, by area
-    for (int area : {3, 4}) {
-        DataCr::instance->InstDataKlas->Level = area;
-        const Ref<Object> gunner = Pools::Get("P").Take(Templates::Find("Enemies/Kaktus_Enemy"), Captain()->Position() + Vector3(2, 4));
-        gunner->Get<BehaviourTree>()->SetEnabled(false);
-        const Ref<FireBullet> muzzle = gunner->FindChild("Side/Arm/Muzzle")->Get<FireBullet>();
-        Captain()->Get<Body>()->SetPosition(muzzle->CelKier->Position().XY());
-        const int before = life->LifeT;
-        muzzle->Fire();
-        ASSERT_TRUE(play.RunUntil([&] { return life->LifeT < before; }, 1));
-        costs[area] = before - life->LifeT;
-        gunner->Get<DeathEffectManager>()->TestDeath();
-        play.Run(2);
-    }
-    EXPECT_GT(costs[4], costs[3]);
-}
-
-// A newcomer sees who shoots at him.
-TEST(Enemies, ShootFromOutsideThePictureOnlyLater) {
-    Play play;
-    ASSERT_TRUE(BeginOnACalmPlanet(play));
-    const Ref<Object> lander = Pools::Get("P").Take(Templates::Find("Enemies/Ladownik"), Captain()->Position() + Vector3(0, 30));
-    lander->Get<BehaviourTree>()->SetEnabled(false);
-    const auto shots = [] { return std::ranges::count_if(FindAll<TrigerPocisk>(), [](const Ref<TrigerPocisk>& shot) { return shot->Shooter.Alive(); }); };
-    for (int zone : {2, 4}) {
-        DataCr::instance->InstDataKlas->Level = zone;
-        lander->FindChild("Mirror/Side/Arm/Muzzle")->Get<FireBullet>()->Fire();
-        EXPECT_EQ(shots(), zone == 4) << zone;
     }
 }
 

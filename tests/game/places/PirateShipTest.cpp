@@ -726,28 +726,6 @@ TEST_F(PirateShip, TheCrewKeepsOutOfBeamsAndSteam) {
     }
 }
 
-// In the second zone the crew leaves an enemy to a healthy captain for a while, and helps at once when he is hurt.
-TEST_F(PirateShip, TheCrewLeavesEnemiesToAHealthyCaptain) {
-    ASSERT_TRUE(Enter(RodzajMiejsca::Rodzaj::StatekPirackiAreny, 3));
-    ReachZone(2, 1);
-    play.Run(2);
-    board.Player->Get<DeathEffectManager>()->Niesmiertelny = true;
-    const Ref<Life> life = board.Player->Get<Life>();
-    const auto& crew = MiniStatek_Obsluga::instance->PomocnicyZesp;
-    const auto shootsWithin = [&](float seconds) {
-        for (const Ref<Object>& enemy : std::vector(board.EnemyList)) GiveBackOrDestroy(enemy);
-        play.Run(0.5f);
-        const Ref<Object> bug = Pools::Get("P").Take(Templates::Find("Enemies/Robal"), board.Player->Position() - Vector3(2, 0));
-        bug->Get<DeathEffectManager>()->Niesmiertelny = true;
-        return play.RunUntil([&] { return std::ranges::any_of(crew, [](const Ref<Object>& one) { return one->Get<CzyWidzeWroga_Ufo>()->CzyMogeStrzelac; }); }, seconds);
-    };
-    EXPECT_FALSE(shootsWithin(2.5f));
-    life->SetLife_(life->Full() / 2);
-    EXPECT_TRUE(shootsWithin(2.5f)) << "he needs help";
-    life->SetLife_(life->Full());
-    EXPECT_TRUE(shootsWithin(8)) << "he had his turn";
-}
-
 // The pirates' prisoner lies beyond the start room. He swings behind the captain, out of the ship and into the hold.
 TEST_F(PirateShip, APrisonerIsTowedHome) {
     ASSERT_TRUE(Enter(RodzajMiejsca::Rodzaj::StatekPirackiLabirynt, 10));
@@ -933,26 +911,6 @@ TEST_F(ArenaFight, PortalsLeaveHimRoom) {
             for (Vector3 place : places) EXPECT_GT(Distance(place, here), 3.5f) << aside;
         }
     }
-}
-
-// Five that bite at once don't finish him before he can get away.
-TEST_F(ArenaFight, ABiteLeavesHimAMoment) {
-    for (const Ref<Object>& enemy : std::vector(board.EnemyList)) GiveBackOrDestroy(enemy);
-    board.Player->Get<DeathEffectManager>()->Niesmiertelny = false;
-    const Ref<Life> life = board.Player->Get<Life>();
-    const auto lost = [&](bool touches) {
-        const int before = life->LifeT;
-        DamageInfo hit(nullptr, 1, 1, {1, 0}, 1, DamageType::Pocisk);
-        hit.IsContactDamage = touches;
-        board.Player->Get<ITakeDamage>()->TakeDamage(hit);
-        return before > life->LifeT;
-    };
-    EXPECT_TRUE(lost(true));
-    play.Run(0.3f);
-    EXPECT_FALSE(lost(true));
-    EXPECT_TRUE(lost(false)) << "shots hurt all the same";
-    play.Run(0.4f);
-    EXPECT_TRUE(lost(true));
 }
 
 // Whoever gives up, or has fallen, takes its enemies out of play without beating them.

@@ -53,6 +53,7 @@ PlayDiary::PlayDiary() : start(Time::RealNow()) {
         Note("died " + (place.empty() ? "aboard" : place) + ", hit by " + lastAttacker);
         if (!place.empty()) visits.back()["deaths"] = 1;
     });
+    listen(Actions::PomocnikIsDead, [this](Ref<Object>, const std::string&) { Note("crew fallen"); });
     listen(Actions::PlayerGetHurth, [this] { Note("hits taken"); });
     listen(Actions::WrogZabity, [this](Ref<Object> enemy) {
         Note("kills");

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/combat/damage/ZoneDamage.h"
+#include "game/combat/damage/DeviceDamage.h"
 #include "game/creatures2d/mind/CreatureCombatDriver2D.h"
 #include "game/enemies/mechs/Mechs.h"
 
@@ -14,7 +14,7 @@ public:
 
     Ref<CreatureQztBurstProjectile2D> projectile;   // template
     float projectileSpeed = 85;                     // world units/s
-    ZoneDamage damage = 8;
+    DeviceDamage damage = 8;
     float headRecoilDeltaSpeed = 0.09f;             // 0: none
     Ref<EfektRozw> shotEffect;                      // at the muzzle
 
