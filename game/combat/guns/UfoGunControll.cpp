@@ -119,9 +119,8 @@ Routine UfoGunControll::Burst() {
 // --- A shot
 
 int UfoGunControll::Damage() const {
-    const WeaponObject& weapon = *PlayrWeaponClass->WybranaBrom;
     if (!CzyJestemPlayerem) return PlayrWeaponClass->Record().Damage;
-    int damage = weapon.InfonityAmmo ? PlayrWeaponClass->Record().Damage : weapon.DamageT;
+    const int damage = PlayrWeaponClass->WybranaBrom->GetDamage(PlayrWeaponClass->Record());
     return damage == 0 ? 0 : damage + (perkData ? perkData->DamageInc : 0);   // ice must not kill
 }
 

@@ -27,6 +27,11 @@ float WeaponObject::GetFireRate(bool CzyJestemPlayerem, const ZalogantData& ZalD
 
 float WeaponObject::GetReloadTime() const { return Clamp(ReloadTimeT - (perkData ? perkData->ReloadSpeedIncrease : 0), 0.0f, 100.0f); }
 
+// The basic one is as strong as he is, and so are pellets that never run out.
+int WeaponObject::GetDamage(const ZalogantData& captain) const {
+    return BronPodstawowa || (InfonityAmmo && PartiklePociski) ? captain.Damage : DamageT;
+}
+
 bool WeaponObject::ReloadedMeanwhile() const { return Time::Now() - putAwayAt >= GetReloadTime(); }
 
 bool WeaponObject::IsOldNews(float foundAt) const {

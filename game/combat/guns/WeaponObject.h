@@ -35,7 +35,7 @@ public:
     float AudioFireVolume = 2;
 
     float Speed = 20;                 // of shots, units/s
-    bool InfonityAmmo = false;        // never runs dry; its rate and damage are the shooter's own
+    bool InfonityAmmo = false;        // never runs dry; its rate is the shooter's own
     int MagazineT = 10;               // shots between reloads; also what a pick-up holds
     float FireRateT = 0.15f;          // s between shots
     float ReloadTimeT = 1;            // s
@@ -53,6 +53,7 @@ public:
     // s, with the run's perks.
     float GetFireRate(bool CzyJestemPlayerem, const ZalogantData& ZalData) const;
     float GetReloadTime() const;
+    int GetDamage(const ZalogantData& captain) const;   // of one of his shots, without perks
     void Reload() { AmmoInMagazineT = MagazineT; }
     bool ReloadedMeanwhile() const;   // it has been put away for long enough
     bool IsOldNews(float foundAt) const;   // he found it a while ago, and has used it or put it away since

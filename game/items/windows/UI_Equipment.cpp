@@ -122,7 +122,7 @@ void UI_Details::ShowItem(const SO_Equipment_Item& item) {
     const WeaponObject& weapon = *gun->weaponObject;
     const Ref<PlayerWeapon> hands = Hands();
     const ZalogantData captain = hands ? hands->Record() : ZalogantData();
-    damage->Set(static_cast<float>(weapon.InfonityAmmo ? captain.Damage : weapon.DamageT) / 6);
+    damage->Set(static_cast<float>(weapon.GetDamage(captain)) / 6);
     fireRate->Set(0.1f / std::max(weapon.GetFireRate(true, captain), 0.1f));
     range->Set(weapon.RangeAtackT / 16);
 }

@@ -23,6 +23,7 @@
 #include "game/combat/guns/WeaponObject.h"
 #include "game/combat/shots/TrigerPocisk.h"
 #include "game/controls/ControlSystemManager.h"
+#include "game/crew/roster/ZalogantData.h"
 #include "game/hud/bars/UI_Weapons.h"
 #include "game/save/Actions.h"
 #include "game/save/MyFunction.h"
@@ -240,7 +241,7 @@ TEST(Weapons, OnAPhoneTheGunThatHeTookStaysInHisHand) {
     Range range({.phone = true});
     const Ref<WeaponObject> rifle = Weapon("Rifle"), launcher = Weapon("Launcher"), pistol = Weapon("Pistol");
     range.weapon->ZebralemBron(rifle, 4);
-    range.weapon->Stow(launcher, 1);
+    range.weapon->BibliotBroni->WeaponsInf.push_back({launcher, 2});
     std::vector<Ref<WeaponObject>> held;
     const auto fight = [&](float seconds) {
         Ref<Object> small;
@@ -322,7 +323,7 @@ TEST(Weapons, SwitchToTheNextOneWithShots) {
     owned = {{Weapon("Pistol"), 0}, {Weapon("Launcher"), 3}, {Weapon("Rifle"), 1}};
     play.weapon->WybieramBron(Weapon("Rifle"), true);
     play.weapon->OdbierzPocisk();
-    EXPECT_EQ(play.weapon->WybranaBrom, Weapon("Pistol")) << "rockets wait until he wants them";
+    EXPECT_EQ(play.weapon->WybranaBrom, Weapon("Launcher")) << "the next one with shots";
     owned = {{Weapon("Pistol"), 0}, {Weapon("Rifle"), 0}, {Weapon("Launcher"), 0}};
     play.Frame();
     EXPECT_FALSE(corner->another->object->Active());
@@ -385,6 +386,14 @@ TEST(Weapons, LieAboutUntilTheCaptainTakesThem) {
     EXPECT_EQ(play.weapon->WybranaBrom, Weapon("Rifle"));
     EXPECT_FALSE(play.Find("Rifle"));
     EXPECT_TRUE(play.log.empty());
+}
+
+// Also those that never run out: only the pistol and pellets are as strong as he is.
+TEST(Weapons, HurtAsMuchAsTheySay) {
+    const ZalogantData captain = [] { ZalogantData one; one.Damage = 2; return one; }();
+    for (const auto& [name, damage] : {std::pair("Pistol", 2), std::pair("Blunderbuss", 2), std::pair("Boomerang", 6), std::pair("Fireworks", 3), std::pair("Launcher", 1)}) {
+        EXPECT_EQ(Weapon(name)->GetDamage(captain), damage) << name;
+    }
 }
 
 TEST(Weapons, AShotFliesOnWithTheDamageThatIsLeft) {
