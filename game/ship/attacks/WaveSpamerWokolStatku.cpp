@@ -22,7 +22,6 @@
 #include "game/ship/attacks/ManagerEventowyNaStatku.h"
 #include "game/ship/attacks/ShipAttackDebris.h"
 #include "game/ship/events/ShipEventGameplayBridge.h"
-#include "game/ship/guns/Dzialko.h"
 #include "game/ship/hub/MyShipPage.h"
 #include "game/ship/hub/MyShip_Manager.h"
 
@@ -93,17 +92,6 @@ std::vector<Vector3> WaveSpamerWokolStatku::RingAround(const Bounds& place) {
     return ring;
 }
 
-// Who learns to shoot with it sees them come, from several sides.
-static std::vector<Vector3> BeforeTheGun(const std::vector<Vector3>& places) {
-    constexpr float Aside = 65;   // degrees from where it points
-    const Ref<ShipGuns::Dzialko> gun = FindAny<ShipGuns::Dzialko>();
-    std::vector<Vector3> seen;
-    std::ranges::copy_if(places, std::back_inserter(seen), [&](const Vector3& place) {
-        return gun && AngleBetween(gun->object->Right().XY(), (place - gun->object->Position()).XY()) < Aside;
-    });
-    return seen.empty() ? places : seen;
-}
-
 bool WaveSpamerWokolStatku::StartSpamingWaveLevel(int fala) {
     std::erase_if(ZespamowaniWrogowie, [](const Ref<Object>& one) { return !one || !one->Active(); });
     if (HasPendingOrActiveAttack()) return false;
@@ -113,8 +101,7 @@ bool WaveSpamerWokolStatku::StartSpamingWaveLevel(int fala) {
         Log::Error("No valid position for ship attack spawn.", this);
         return false;
     }
-    entrances = ManagerEventowyNaStatku::instance->KtoryToAtak == 0 ? BeforeTheGun(ring) : std::vector{Random::Of(ring)};
-    PozSpamowania = Random::Of(entrances);
+    PozSpamowania = Random::Of(ring);
     Zespamowal = false;
     const int leeches = forceNextLeechCount > 0 ? std::exchange(forceNextLeechCount, 0) : !forceRocketAttack && LeechIsDue() ? 1 : 0;
     if (leeches == 0 || !TryStartLeechAttack(leeches)) {
@@ -155,14 +142,13 @@ void WaveSpamerWokolStatku::ResumePendingRocketWave() {
 Routine WaveSpamerWokolStatku::BringThem() {
     for (WrogDoFali next : std::vector(ListaFalaWrogow)) {
         co_await Seconds(next.OpoznienieSpamowania);
-        const Vector3 place = Random::Of(entrances);
-        OpenPortal(place, [this, place] { Arrive(place); });
+        OpenPortal(PozSpamowania, [this] { Arrive(); });
     }
 }
 
-void WaveSpamerWokolStatku::Arrive(Vector3 place) {
+void WaveSpamerWokolStatku::Arrive() {
     if (ListaFalaWrogow.empty()) return;
-    Ref<Object> attacker = Pools::Get("P").Take(ListaFalaWrogow.front().Szablon, place);
+    Ref<Object> attacker = Pools::Get("P").Take(ListaFalaWrogow.front().Szablon, PozSpamowania);
     ListaFalaWrogow.erase(ListaFalaWrogow.begin());
     ZespamowaniWrogowie.push_back(attacker);
     Zespamowal = true;

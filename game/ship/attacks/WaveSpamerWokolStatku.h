@@ -49,7 +49,7 @@ private:
     static std::vector<Vector3> RingAround(const Bounds& place);
     void ResumePendingRocketWave();
     Routine BringThem();
-    void Arrive(Vector3 place);
+    void Arrive();
     void Join(const Ref<Object>& attacker);
     void WrogZabity(Ref<Object> enemy);
     void EndWhenBeaten();
@@ -62,8 +62,7 @@ private:
     void EndLeechAttack();
     void TestLeechAttack(int count);
 
-    std::vector<Vector3> entrances;                 // where attackers come through: one place, but for the first attack
-    Vector3 PozSpamowania;                          // of them, where leeches come
+    Vector3 PozSpamowania;                          // where they come through
     bool Zespamowal = false;                        // somebody of this attack came
     int pendingLeechCount = 0;                      // behind the portal that is open for them
     std::unique_ptr<LeechEncounter> leechEncounter; // the leech attack under way

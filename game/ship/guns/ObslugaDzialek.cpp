@@ -214,6 +214,7 @@ void ObslugaDzialek::WybieramDzialko(Ref<Room> room) {
         Sit(true);
     }
     gun->SterujPlaerem(Celownik);
+    gun->OnSelected();   // shows how far it reaches
     TakeView();
     if (BottomButtonManager::instance) BottomButtonManager::instance->ShowExitDzialkoBtn();
     toldToAim = false;
@@ -272,6 +273,7 @@ void ObslugaDzialek::OpuscDzialko() {
     OstatnioWybnray = std::exchange(WybraneDzialko, nullptr);
     if (const Ref<ControlSystemManager>& controls = ControlSystemManager::Instance) controls->PopVirtualJoystickBlock();
     if (WybraneDzialkoSkr) {
+        WybraneDzialkoSkr->OnDeselected();
         WybraneDzialkoSkr->KoniecSterujPlayerem();
     }
     slips.Kill();
