@@ -60,7 +60,7 @@ public:
     bool NieDodawajDoKamery = false;
     bool AnimujNogiGdyZblizamSieDoZiemi = true;      // legs follow the ground
     bool MozeAutoWchodzic = false;                   // touching it boards him; not yet who has just stepped out
-    bool HasDoneEnough = false;                      // what he came for: nobody new attacks him here
+    bool HasDoneEnough = false;                      // what he came for
     bool Wsiadam = false, WyjsciKlkniete = false;    // he is on the way in, or out
     bool ByloZblizenieDoLotniska = false;            // he was let out on this approach
     float PoJakimCzasiWysuwajNogi = 0.2f, PoJakimCzasiWysiadaj = 0.5f;   // s over ground

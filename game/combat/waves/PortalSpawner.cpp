@@ -37,7 +37,7 @@ bool PortalSpawner::HoldsUp(const Ref<Object>& enemy, Vector3 place) {
 
 Vector3 PortalSpawner::ClearPlace(Vector3 place, const Ref<Object>& enemy) const {
     constexpr Vector2 Reach(2.4f, 2);   // units from its middle to its edges
-    constexpr float Body = 0.9f, FromHim = 7;
+    constexpr float Body = 0.9f, FromHim = 9;
     const Ref<Camera> camera = MyFunction::Shared()->WorldCamera();
     if (!camera) return place;
     const Vector2 low = camera->ShownRect().Min(), high = camera->ShownRect().Max();

@@ -33,8 +33,7 @@ void SpamowanieWrogowNaPlanecie::OnDisable() {
 void SpamowanieWrogowNaPlanecie::StartSpamowanie() {
     const Ref<Place_Manager>& visit = Place_Manager::instance;
     if (MiningPlanet::IsActive() || (visit && visit->SetMiejscaSkr && visit->SetMiejscaSkr->IsMechFinale)) return SetEnabled(false);
-    constexpr float Usual = 1, AfterTheFirstFight = 30;   // s
-    CallLater("SpamujTePrzylatujace", EnemyGroup::LightOnesAttack() ? AfterTheFirstFight : Usual);
+    CallLater("SpamujTePrzylatujace", 1);
     CallLater("SpamujTychNaPlanecie", 0.2f);
     WczytujeIleWrogowZMiesem();
     SpamowanieWrogowWPlanecie();

@@ -1,9 +1,7 @@
 #include "game/combat/waves/WaveSpamer.h"
 
 #include <algorithm>
-#include <limits>
 
-#include "engine/ai/PathAgent.h"
 #include "engine/animation/Tween.h"
 #include "engine/math/Random.h"
 #include "engine/object/Describe.h"
@@ -11,11 +9,8 @@
 #include "engine/physics/Physics.h"
 #include "engine/render/Camera.h"
 #include "engine/time/Time.h"
-#include "game/captain/lander/Statek.h"
 #include "game/combat/damage/DeathEffectManager.h"
-#include "game/combat/damage/Life.h"
 #include "game/combat/waves/EnemyGroup.h"
-#include "game/flow/GameMenager.h"
 #include "game/flow/values/Values.h"
 #include "game/planet/grid/GridManager.h"
 #include "game/planet/terrain/SpamPozNaPlanecie.h"
@@ -27,7 +22,7 @@
 
 DESCRIBE_FROM(WaveSpamer, PortalSpawner, WaveTimer, bibl_Wrogow, NaPokonanieFali, MaskaZiemi, BazowyLimitAktywnychWrogow,
               DodatkowiAktywniWrogowieNaLevel, MaksymalnyLimitAktywnychWrogow, BazowyLimitWrogowWFali, DodatkowiWrogowieWFaliNaLevel,
-              MaksymalnyLimitWrogowWFali, NextFalata, SpamScigajacaFale, ComeAfterHim)
+              MaksymalnyLimitWrogowWFali, NextFalata, SpamScigajacaFale)
 
 static int SavedStage() { return DataCr::instance ? DataCr::instance->InstDataKlas->Stage : 0; }
 
@@ -125,91 +120,50 @@ void WaveSpamer::NextFalata() {
     if (WaveTimer) WaveTimer->SetActive(true);
 }
 
-static constexpr float LooksAround = 12, Peace = 5;   // s after he has landed; until the first ones set out for a newcomer
-
-bool WaveSpamer::HasJustLanded(float since) const {
-    constexpr int LastZone = 6;   // before the first mechs
-    return Time::Now() < landedAt + since && EnemyGroup::ZoneNow() <= LastZone;
-}
-
-// Who has just landed meets few at once, a little more of them in each zone.
-int WaveSpamer::MostAtFirst() const {
-    constexpr float GetsToKnowThem = 45;   // s
-    const int zone = EnemyGroup::ZoneNow();
-    return zone > 1 && HasJustLanded(GetsToKnowThem) ? std::max(3, zone - 1) : std::numeric_limits<int>::max();
-}
-
-// He has dug enough and is at the lander: nobody else comes, so that he sees an end of them.
-static bool GoesHome() {
-    constexpr float AtTheLander = 12;   // world units
-    const Ref<Object> &captain = MyFunction::Shared()->Player, &lander = MyFunction::Shared()->StatekPlayer;
-    return captain && lander && lander->Get<Statek>()->HasDoneEnough && Distance(captain->Position().XY(), lander->Position().XY()) < AtTheLander;
-}
-
 void WaveSpamer::StartSpamingWave() {
     if (WaveTimer) WaveTimer->SetActive(false);   // also when nobody comes, or it would stay at 0
-    if (MiningPlanet::IsActive() || GoesHome()) return;
-    const float Breathes = EnemyGroup::LightOnesAttack() ? 7 : 12;   // s; light ones come one by one, and soon again
-    if (++KtoraFala == 1) {
-        landedAt = Time::Now();
-        CallLater("ComeAfterHim", LooksAround, Breathes);
-    }
+    if (MiningPlanet::IsActive()) return;
+    ++KtoraFala;
     StartSpamingWaveLevel(EnemyGroup::ZoneNow(), SavedStage());
 }
 
-// Of the wave so many come out within his reach, in his tunnels, too: nobody sits it out in a hole.
-static constexpr size_t OneOf = 4;
-static bool Follows(size_t index, size_t count) { return index % OneOf == std::min(OneOf, count) - 1; }
-
-// Later on they hunt him along paths.
-void WaveSpamer::LetSomeFollow(int level) {
-    std::vector<CompWroga> hunters;
-    for (const CompWroga& kind : bibl_Wrogow->LScigajacychNaPlanecie) {
-        if (kind.FromLevel <= level && kind.Szablon->Get<PathAgent>()) hunters.push_back(kind);
-    }
-    if (hunters.empty()) return;
-    for (size_t i = 0; i < ListaFalaWrogow.size(); ++i) {
-        if (!Follows(i, ListaFalaWrogow.size())) continue;
-        const CompWroga& hunter = hunters[(static_cast<size_t>(KtoraFalaT) + i / OneOf) % hunters.size()];
-        ListaFalaWrogow[i] = {hunter.Szablon, hunter.OpoznienieSpamowania};
-    }
+// After a planet's first wave so many come out within his reach, in his tunnels, too: nobody sits it out in a hole.
+static bool Follows(size_t index, size_t count) {
+    constexpr size_t OneOf = 4;
+    return index % OneOf == std::min(OneOf, count) - 1;
 }
 
 void WaveSpamer::StartSpamingWaveLevel(int Level, int sstage) {
     int room = PobierzLiczbeDostepnychMiejsc(Level);
     if (room < 1) return Log::Message("Pominieto fale - osiagnieto limit aktywnych wrogow na planecie.", this);
     ++KtoraFalaT;
-    room = std::min(room, MostAtFirst());
     bibl_Wrogow->GenerujFale(Level, sstage, KtoraFalaT, std::min(PobierzLimitWrogowWFali(Level), room));
     ListaFalaWrogow = bibl_Wrogow->FalaDoSpamowania;
     if (MechsWait()) std::erase_if(ListaFalaWrogow, [](const WrogDoFali& one) { return IsGiant(one); });
-    LetSomeFollow(Level);
     liczbaZarezerwowanychSpawnow += static_cast<int>(ListaFalaWrogow.size());
-    float delay = HasJustLanded(Peace) ? Peace : 0;
+    float delay = 0;
     const std::vector<WrogDoFali> wave = ListaFalaWrogow;
-    for (size_t i = 0; i < wave.size(); ++i) StartRoutine(BringIn(wave[i], delay += wave[i].OpoznienieSpamowania, Follows(i, wave.size())));
+    for (size_t i = 0; i < wave.size(); ++i) StartRoutine(BringIn(wave[i], delay += wave[i].OpoznienieSpamowania, KtoraFala > 1 && Follows(i, wave.size())));
 }
 
 Routine WaveSpamer::BringIn(WrogDoFali entry, float delay, bool follows) {
     co_await Seconds(delay);
-    if (GoesHome() || !SpamujWroga(entry, follows)) ZwolnijRezerwacjeSpawnu();
+    if (!SpamujWroga(entry, follows)) ZwolnijRezerwacjeSpawnu();
 }
 
 bool WaveSpamer::SpamujWroga(const WrogDoFali& entry, bool follows) {
-    const bool landed = HasJustLanded(LooksAround);
-    const float TooNear = landed ? 25 : 9;
+    constexpr float TooNear = 9;
     constexpr int LeastSteps = 4, MostSteps = 6;   // cells
-    if (const Ref<Object>& captain = MyFunction::Shared()->Player; follows && !landed && captain && SpamPozNaPlanecie::instance) {
-        std::vector<Vector3> near = SpamPozNaPlanecie::instance->WithinReach(captain->Position(), LeastSteps, MostSteps);
-        std::erase_if(near, [&](Vector3 place) { return !HoldsUp(entry.Szablon, place); });
-        if (!near.empty()) {
-            SpamujWrogaOnPosytion(entry, Random::Of(near), true);
-            return true;
-        }
+    const Ref<Vector3Var>& captain = MyFunction::Shared()->PlayerPoz;
+    const auto besideHim = [&](Vector3 place) { return captain && Distance(place.XY(), captain->position.XY()) < TooNear; };
+    std::vector<Vector3> points;
+    if (follows && captain && SpamPozNaPlanecie::instance) {
+        points = SpamPozNaPlanecie::instance->WithinReach(captain->position, LeastSteps, MostSteps);
+        std::erase_if(points, [&](Vector3 place) { return besideHim(place) || !HoldsUp(entry.Szablon, place); });
     }
-    std::vector<Vector3> points = PlacesOnTheGround();
-    if (const Ref<Vector3Var>& captain = MyFunction::Shared()->PlayerPoz) {
-        std::erase_if(points, [&](Vector3 point) { return (point - captain->position).Length() < TooNear; });
+    if (points.empty()) {
+        points = PlacesOnTheGround();
+        std::erase_if(points, besideHim);
     }
     if (points.empty()) return false;
     SpamujWrogaOnPosytion(entry, Random::Of(points), true);
@@ -236,54 +190,6 @@ void WaveSpamer::WrogZabity(Ref<Object> enemy) {
     NaPokonanieFali.Raise();
 }
 
-// --- Those who have lost him
-
-// So many that he has a fight on his hands, few in the first zone, half of them from each side, as far as there is space.
-// Beside mechs they keep away, and who is nearly beaten can get away.
-void WaveSpamer::ComeAfterHim() {
-    constexpr int FirstZone = 1, First = 3, MoreEachZone = 3, Most = 9;   // enemies that he sees then
-    constexpr int LeastSteps = 3, MostSteps = 5;                          // cells from him
-    const Ref<Object>& captain = MyFunction::Shared()->Player;
-    const int zone = EnemyGroup::ZoneNow();
-    if (zone < FirstZone || MechsWait() || !captain || !captain->Active() || !SpamPozNaPlanecie::instance || GoesHome()) return;
-    const Ref<Life> life = captain->Get<Life>();
-    if (life && life->LifeT * 3 < life->Full()) return;
-    std::vector<Vector3> sides[2];
-    for (Vector3 place : SpamPozNaPlanecie::instance->WithinReach(captain->Position(), LeastSteps, MostSteps)) sides[place.x < captain->Position().x].push_back(place);
-    auto seen = [](const Ref<Object>& one) { return one && one->Active() && MyFunction::Shared()->CzyWKamerze(one->Position()); };
-    const int most = std::min({First + MoreEachZone * (zone - FirstZone), Most, MostAtFirst()});
-    auto room = most - std::ranges::count_if(MyFunction::Shared()->EnemyList, seen);
-    const float oneAfterTheOther = EnemyGroup::LightOnesAttack() ? 0.4f : 0.7f;   // s: he sees them come
-    float delay = 0;
-    for (const Ref<Object>& enemy : ZespamowaniWrogowie) {
-        if (room < 1) return;
-        if (!enemy || !enemy->Active() || seen(enemy)) continue;
-        const auto turn = room % 2;
-        for (std::vector<Vector3>* side : {&sides[turn], &sides[1 - turn]}) {
-            std::vector<Vector3> fit = *side;
-            std::erase_if(fit, [&](Vector3 place) { return !HoldsUp(enemy, place); });
-            if (fit.empty()) continue;
-            const Vector3 cell = Random::Of(fit);
-            std::erase(*side, cell);
-            StartRoutine(StepBeside(enemy, cell, delay));
-            delay += oneAfterTheOther;
-            --room;
-            break;
-        }
-    }
-}
-
-Routine WaveSpamer::StepBeside(Ref<Object> enemy, Vector3 cell, float delay) {
-    co_await Seconds(delay);
-    if (!enemy || !enemy->Active() || GoesHome() || MyFunction::Shared()->CzyWKamerze(enemy->Position())) co_return;   // it has found him
-    const Vector3 place = ClearPlace(cell, enemy);
-    OpenPortal(place, [enemy, place] {
-        if (!enemy || !enemy->Active()) return;
-        enemy->SetPosition(place);
-        FlashAfterTeleport(enemy);
-    });
-}
-
 // --- Chasers
 
 // Points beyond the edges of what the camera shows, two units apart.
@@ -304,9 +210,8 @@ static std::vector<Vector3> AroundTheView(float beyond, bool onlyLeft) {
 }
 
 void WaveSpamer::SpamScigajacaFale() {
-    if (HasJustLanded(LooksAround)) return CallLater("SpamScigajacaFale", Peace);
     int level = EnemyGroup::ZoneNow(), room = PobierzLiczbeDostepnychMiejsc(level);
-    if (MiningPlanet::IsActive() || room < 1 || GoesHome()) return;
+    if (MiningPlanet::IsActive() || room < 1) return;
     constexpr float Beyond = 8;
     bibl_Wrogow->GenerujFaleScigajaca(level, SavedStage(), 0, std::min(room, std::max(4, PobierzLimitWrogowWFali(level) / 2)));
     SendChasers(AroundTheView(Beyond, false), true, level);

@@ -27,7 +27,6 @@ public:
     void StartSpamingWaveLevel(int Level, int sstage);
     void SpamScigajacaFale();                 // chasers, from all sides
     void SpamScigajacaFaleForIntro(int TrusnoscExtra, float OffsetZaEkran);   // many, from the left, so far beyond the edge
-    void ComeAfterHim();                      // whoever of a wave has lost him steps through a portal to where he is
     void SendAway();                                        // whoever came and lives goes back through a portal, one after the other
     void NextFalata();                        // shows the countdown to the next wave
 
@@ -48,11 +47,7 @@ private:
 
     Routine GoBack(Ref<Object> enemy, float delay);
     Routine FillPools();
-    Routine StepBeside(Ref<Object> enemy, Vector3 cell, float delay);   // him
-    void LetSomeFollow(int level);
     Routine BringIn(WrogDoFali entry, float delay, bool follows);
-    int MostAtFirst() const;                  // enemies
-    bool HasJustLanded(float since) const;    // s; a newcomer, who looks around first
     bool SpamujWroga(const WrogDoFali& entry, bool follows);
     void SpamujWrogaOnPosytion(const WrogDoFali& entry, Vector3 place, bool reserved);
     void SendChasers(std::vector<Vector3> around, bool limited, int level);
@@ -61,6 +56,5 @@ private:
 
     int liczbaZarezerwowanychSpawnow = 0;     // places kept for those on their way
     int KtoraFalaT = 0;                       // waves since play began: their seed
-    double landedAt = -Infinity;              // s; the first wave comes then
     bool Zespamowal = false;                  // somebody of this wave has come
 };
