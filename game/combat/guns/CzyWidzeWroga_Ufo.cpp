@@ -7,13 +7,10 @@
 #include "engine/physics/Collider.h"
 #include "engine/physics/Physics.h"
 #include "engine/time/Time.h"
-#include "game/combat/damage/Life.h"
 #include "game/combat/guns/PlayerWeapon.h"
 #include "game/combat/guns/WeaponObject.h"
-#include "game/combat/waves/EnemyGroup.h"
 #include "game/flow/values/OnLayer.h"
 #include "game/save/MyFunction.h"
-#include "game/ship/hub/MyShip_Manager.h"
 
 DESCRIBE(CzyWidzeWroga_Ufo, PlayrWeaponClass, MyFunctionSkr, MaskaWrogow, MaskaScian, Lufa, AimObjLookAt, AngleView, SzukajWroga)
 
@@ -33,7 +30,6 @@ float CzyWidzeWroga_Ufo::Range() const {
 }
 
 void CzyWidzeWroga_Ufo::Choose(Ref<Object> target) {
-    if (target != WybranyWrogTenDoKtoregoCeluje) JakDlugoWidzeNowegoWroga = 0;
     WybranyWrogTenDoKtoregoCeluje = target;
     CzyWidze = target.Alive();
 }
@@ -110,30 +106,11 @@ bool CzyWidzeWroga_Ufo::PointsAtSomebody() const {
     return std::ranges::any_of(MyFunctionSkr->EnemyList, before) || std::ranges::any_of(MyFunctionSkr->EnemyListOutside, before);
 }
 
-// Among light enemies he would have nothing to do if his companions shot at once: they do when he has been hurt.
-bool CzyWidzeWroga_Ufo::LeavesItToHim() const {
-    if (!PlayrWeaponClass || PlayrWeaponClass->JestemPlayerem_ || MyShip_Manager::instance || !MyFunctionSkr || !EnemyGroup::LightOnesAttack()) return false;
-    const Ref<Life> his = MyFunctionSkr->Player ? MyFunctionSkr->Player->Get<Life>() : nullptr;
-    return his && his->LifeT * 5 > his->Full() * 4;
-}
-
-// He needs a moment to see what it is. On a pirate ship a gun that fires by itself would fell the light ones before they strike:
-// there it takes longer, until he is hurt.
-float CzyWidzeWroga_Ufo::ReactionTime() const {
-    constexpr float Usual = 0.15f, OnAPirateShip = 0.6f;
-    if (!PlayrWeaponClass || !PlayrWeaponClass->JestemPlayerem_ || !EnemyGroup::OnAFirstPirateShip()) return Usual;
-    const Ref<Life> his = object->Get<Life>();
-    return his && his->LifeT * 3 > his->Full() * 2 ? OnAPirateShip : Usual;
-}
-
 void CzyWidzeWroga_Ufo::Update() {
     const Ref<Object>& target = WybranyWrogTenDoKtoregoCeluje;
     if (CzyWidze && (!EnemyAimPoints::IsTargetUsable(target) || Distance(target->Position().XY(), object->Position().XY()) > Range())) Choose(nullptr);
     if (PlayrWeaponClass && PlayrWeaponClass->WybranaBrom && !PlayrWeaponClass->WybranaBrom->AutoAim) CelowanieManualne();
-    constexpr float HisTurn = 3;
+    constexpr float Reacts = 0.15f;   // s
     JakDlugoWidzeNowegoWroga = CzyWidze ? JakDlugoWidzeNowegoWroga + Time::Delta() : 0;
-    const float reaction = ReactionTime();
-    const bool noticed = JakDlugoWidzeNowegoWroga > reaction || hesitates > 2 * reaction;   // among many the nearest one changes all the time
-    CzyMogeStrzelac = (LeavesItToHim() ? JakDlugoWidzeNowegoWroga > HisTurn : noticed) && target && !FriendBefore(target->Position().XY());
-    hesitates = CzyWidze && !CzyMogeStrzelac ? hesitates + Time::Delta() : 0;
+    CzyMogeStrzelac = JakDlugoWidzeNowegoWroga > Reacts && !FriendBefore(target->Position().XY());
 }

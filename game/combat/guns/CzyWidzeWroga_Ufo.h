@@ -37,10 +37,7 @@ private:
     float Range() const;
     bool Sees(Vector2 from, Vector2 to, float distance) const;
     bool FriendBefore(Vector2 target) const;
-    bool LeavesItToHim() const;
-    float ReactionTime() const;
     void Choose(Ref<Object> target);
     EnemyAimSelector aimSelector;         // for enemies with several regions
-    float JakDlugoWidzeNowegoWroga = 0;   // s
-    float hesitates = 0;                  // s that he has seen somebody, whoever it was, and not fired
+    float JakDlugoWidzeNowegoWroga = 0;   // s that he has seen somebody, whoever it was
 };

@@ -6,12 +6,12 @@
 #include "engine/object/Pool.h"
 #include "engine/render/SpriteRenderer.h"
 #include "engine/time/Time.h"
+#include "game/captain/OfCaptain.h"
 #include "game/combat/guns/PlayerWeapon.h"
 #include "game/combat/guns/WeaponObject.h"
 #include "game/interface/BeginnersHint.h"
 #include "game/save/Actions.h"
 #include "game/save/DataCr.h"
-#include "game/save/MyFunction.h"
 #include "game/save/SavedKeys.h"
 #include "game/sound/AudioEvent_.h"
 
@@ -32,32 +32,16 @@ void PickUp_Weapon::SetImage(Ref<WeaponObject> WeaponO) {
     if (SpriteRenderer && WeaponO) SpriteRenderer->sprite = WeaponO->IconGun;
 }
 
-static Ref<PlayerWeapon> HisHands() {
-    const Ref<Object>& captain = MyFunction::Shared()->Player;
-    return captain ? captain->Get<PlayerWeapon>() : nullptr;
-}
-
 int PickUp_Weapon::Shots() const { return std::max(1, ExtraAmmo + WeponObj->MagazineT); }
-
-// Nothing takes a found or bought gun from his hands while it has shots.
-bool PickUp_Weapon::ComesToHand() const {
-    const Ref<PlayerWeapon> hands = HisHands();
-    return hands && (!hands->WybranaBrom || hands->WybranaBrom == WeponObj || hands->WybranaBrom->BronPodstawowa);
-}
 
 static constexpr const char* Told = "FormerGunTold";
 
 void PickUp_Weapon::Collect(Ref<Object>) {
-    const Ref<PlayerWeapon> holder = HisHands();
+    const Ref<PlayerWeapon> holder = OfCaptain<PlayerWeapon>();
     if (!holder || !WeponObj || !object->ActiveSelf()) return;
     Actions::CollectLoot.Raise(object);
     const Ref<WeaponObject> held = holder->WybranaBrom;
-    if (ComesToHand()) {
-        holder->ZebralemBron(WeponObj, Shots());
-    } else {
-        holder->Stow(WeponObj, Shots());
-        if (WeponObj->PickUpSound) WeponObj->PickUpSound->Play(3, 1);
-    }
+    holder->ZebralemBron(WeponObj, Shots());
     OnZebranyT.Raise();
     auto mayChange = [holder, inHand = holder->WybranaBrom, guns = holder->BibliotBroni, held, found = WeponObj, foundAt = Time::Now()] {
         if (found->IsOldNews(foundAt) && DataCr::instance->LoadInt(Told) <= 0) return false;   // what he reads already stays

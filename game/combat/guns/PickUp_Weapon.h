@@ -24,7 +24,6 @@ public:
     float OdKiedyPrzyciagam() const override { return OdKiedyPrzyciagamSet; }
     void Collect(Ref<Object> collector) override;
     int Shots() const;   // that it brings
-    bool ComesToHand() const;   // else he puts it away
 
     void OnCreate();
     void OnEnable() { SetImage(WeponObj); }

@@ -1,6 +1,5 @@
 #include "game/combat/guns/PlayerWeapon.h"
 
-#include <ranges>
 #include <utility>
 
 #include "engine/animation/Animator.h"
@@ -116,16 +115,11 @@ void PlayerWeapon::WybierzNajlepszaBron() {
 }
 
 // A new weapon brings a second load along.
-void PlayerWeapon::Stow(const Ref<WeaponObject>& found, int shots) {
-    if (!BibliotBroni || !found) return;
-    if (!BibliotBroni->GetWeaponClassByGun(found)) BibliotBroni->WeaponsInf.push_back({found, shots});
-    BibliotBroni->GetWeaponClassByGun(found)->Ile += shots;
-    found->Reload();
-}
-
 void PlayerWeapon::ZebralemBron(Ref<WeaponObject> WeaponObjZebrany, int Ammo) {
     if (!BibliotBroni || !WeaponObjZebrany) return;
-    Stow(WeaponObjZebrany, Ammo);
+    if (!BibliotBroni->GetWeaponClassByGun(WeaponObjZebrany)) BibliotBroni->WeaponsInf.push_back({WeaponObjZebrany, Ammo});
+    BibliotBroni->GetWeaponClassByGun(WeaponObjZebrany)->Ile += Ammo;
+    WeaponObjZebrany->Reload();
     WybranaBrom = WeaponObjZebrany;
     const Ref<PlayerStateMenager> hands = object->Get<PlayerStateMenager>();
     const bool full = hands && hands->CurrentState() == hands->NiesieState.get();
@@ -142,16 +136,7 @@ void PlayerWeapon::OdbierzPocisk() {
     }
     if (WybranaBrom->InfonityAmmo || owned->Ile >= 1 || !JestemPlayerem_) return;
     WybranaBrom = BibliotBroni->Chosen = nullptr;
-    // On phones every gun that he has taken gets its turn. Aboard, found shots are there to be spent.
-    ControlSystemManager::UsesTouch() || MyShip_Manager::instance ? NextWeapon() : TakeUnlimited();
-}
-
-// Whoever still holds the trigger wastes no other shots that can run out.
-void PlayerWeapon::TakeUnlimited() {
-    for (const WeaponClass& one : BibliotBroni->WeaponsInf | std::views::reverse) {
-        const bool basic = &one == &BibliotBroni->WeaponsInf.front();
-        if (basic || (one.Ile > 0 && one.JakaBron->InfonityAmmo)) return WybieramBron(one.JakaBron, false);
-    }
+    NextWeapon();
 }
 
 // --- The trigger

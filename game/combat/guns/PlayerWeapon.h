@@ -38,7 +38,6 @@ public:
     void ChooseNext();                   // the same by his own hand: he keeps that one
     void WybierzNajlepszaBron();         // the one with most shots
     void ZebralemBron(Ref<WeaponObject> WeaponObjZebrany, int Ammo);   // picked up: he holds it now
-    void Stow(const Ref<WeaponObject>& found, int shots);              // picked up, and put away
     void OdbierzPocisk();                // a shot was fired
     void DubbleTap(Vector3 Pos);
 
@@ -64,7 +63,6 @@ private:
     bool WantsToFire(bool& held) const;
     void DrawToFire();
     bool KeepsShots() const;
-    void TakeUnlimited();
     void MindTheHammer(bool pulls);
     bool PullsForTheHammer() const;
     bool WouldHitGround(const New_Triger_Mine& tool) const;   // he pushes and aims there

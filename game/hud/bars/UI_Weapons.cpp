@@ -83,21 +83,19 @@ void UI_Weapons::Tell(Word one) {
     CallLater("HideWord", (!told.found && SeesEnemies()) || !finds.empty() ? Glance : Read);
 }
 
-// Also one that he only puts away. Of several at once each has its turn.
+// Of several at once each has its turn.
 void UI_Weapons::Found(Ref<Object> loot) {
     const Ref<PickUp_Weapon> found = loot ? loot->Get<PickUp_Weapon>() : nullptr;
     if (!found || !found->WeponObj) return;
     foundAt = Time::Now();
     constexpr float Large = 1.8f, Settles = 0.6f;   // times, s
-    const bool held = found->ComesToHand();
-    if (held && found->WeponObj != WybranaBron) givenAt = Time::RealNow();
-    const Ref<Object> place = held ? WeaponImage->object : another->object;   // where he has it now
-    place->SetLocalScale(Large);
-    Tweens::Scale(place, 1, Settles).SetEase(Ease::OutBack);
+    if (found->WeponObj != WybranaBron) givenAt = Time::RealNow();
+    WeaponImage->object->SetLocalScale(Large);
+    Tweens::Scale(WeaponImage->object, 1, Settles).SetEase(Ease::OutBack);
     const WeaponClass* owned = BiblioBroni->GetWeaponClassByGun(found->WeponObj);
     const std::string name = NameOf(*found->WeponObj);
     Word find{found->WeponObj, name + " +" + std::to_string(found->Shots()), true, foundAt};
-    if (!owned || owned->Ile <= 0) find.text = MyShip_Manager::instance ? Language::Text("Weapon/New") + ": " + name : name + ": " + Language::Text(held ? "Weapon/Found" : "Weapon/Bag");
+    if (!owned || owned->Ile <= 0) find.text = MyShip_Manager::instance ? Language::Text("Weapon/New") + ": " + name : name + ": " + Language::Text("Weapon/Found");
     if (!MustWait() && (!word->object->Active() || !told.found)) return Tell(std::move(find));
     finds.push_back(std::move(find));
     if (finds.size() > 1) return;
@@ -126,7 +124,7 @@ void UI_Weapons::TellOfChange(const Ref<WeaponObject>& taken) {
 
 void UI_Weapons::ChangeWeapon(Ref<WeaponObject> weaponObject) {
     if (weaponObject && WybranaBron && weaponObject != WybranaBron && foundAt != Time::Now()) {
-        std::erase_if(finds, [&](const Word& find) { return find.weapon == weaponObject; });   // he no longer has it in his bag
+        std::erase_if(finds, [&](const Word& find) { return find.weapon == weaponObject; });   // it is told now
         TellOfChange(weaponObject);
     }
     reloading = false;

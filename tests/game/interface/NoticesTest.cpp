@@ -378,7 +378,7 @@ TEST(Notices, TellOfTheFormerGunWhileThereIsOne) {
     DataCr::instance->SaveInt("FormerGunTold", 0);
     takes("Weapons/Laser");
     EXPECT_TRUE(play.RunUntil(told, 6));
-    guns.GetWeaponClassByGun(Assets::Find<WeaponObject>("Weapons/Rifle"))->Ile = 0;
+    guns.GetWeaponClassByGun(Assets::Find<WeaponObject>("Weapons/Shotgun"))->Ile = 0;
     play.Run(0.5f);
     EXPECT_FALSE(told());
 }
@@ -693,24 +693,8 @@ TEST(FoundGuns, AreHisForThisTrip) {
     Captain()->Get<I_CzyWidze>()->CzyWidze = true;
     another->Collect({});
     play.Run(0.1f);
-    EXPECT_TRUE(word.object->Active()) << "also one for his bag";
-    EXPECT_EQ(word.Text(), "Wave gun: in your bag for this mission");
-    play.Picture("found-gun-for-his-bag");
-}
-
-// He takes one from his bag before its name has its turn.
-TEST(FoundGuns, AreNotAnnouncedOnceHeHasUsedThem) {
-    Play play;
-    ASSERT_TRUE(BeginOnACalmPlanet(play));
-    Captain()->Get<I_CzyWidze>()->CzyWidze = true;
-    for (const char* name : {"Launcher", "WaveGun"}) {
-        const Ref<PickUp_Weapon> lying = Copy(Templates::Find("Props/WeaponPickUp"), Captain()->Position() + Vector3(30, 0))->Get<PickUp_Weapon>();
-        lying->WeponObj = Assets::Find<WeaponObject>(std::string("Weapons/") + name);
-        lying->Collect({});
-    }
-    play.Run(0.2f);
-    Captain()->Get<PlayerWeapon>()->WybieramBron(Assets::Find<WeaponObject>("Weapons/WaveGun"), true);
-    EXPECT_FALSE(play.RunUntil([&] { return play.FindA<UI_Weapons>()->word->Text->Text() == "Wave gun: in your bag for this mission" && play.FindA<UI_Weapons>()->word->object->Active(); }, 4));
+    EXPECT_TRUE(word.object->Active());
+    EXPECT_EQ(word.Text(), "Wave gun: for this mission only");
 }
 
 // A fight held the words back: he reads them only if they still tell him something.
@@ -758,40 +742,30 @@ TEST(FoundGuns, EachIsNamedBesideItsPicture) {
     }
 }
 
-// He gets every one that he touches. It comes into his hands unless these hold a better one, also in a fight.
-TEST(FoundGuns, TakeNoBetterOneFromHisHands) {
+// Also in a fight, and in place of a better one.
+TEST(FoundGuns, ComeIntoHisHands) {
     Play play;
     ASSERT_TRUE(BeginOnACalmPlanet(play));
     const Ref<PlayerWeapon> hands = Captain()->Get<PlayerWeapon>();
     const auto weapon = [](const std::string& name) { return Assets::Find<WeaponObject>("Weapons/" + name); };
-    struct Case {
-        const char *held, *found;
-        enum { Calm, Sees, Fires } fight;
-        const char* holds;
-    };
-    for (const Case& one : {Case{"Pistol", "Launcher", Case::Calm, "Launcher"}, Case{"Pistol", "Launcher", Case::Sees, "Launcher"}, Case{"Pistol", "Seeker", Case::Fires, "Seeker"},
-                            Case{"Pistol", "Flamer", Case::Fires, "Flamer"}, Case{"Pistol", "Hornet", Case::Sees, "Hornet"}, Case{"Rifle", "WaveGun", Case::Sees, "Rifle"}, Case{"Rifle", "WaveGun", Case::Calm, "Rifle"}}) {
-        SCOPED_TRACE(std::string(one.held) + " " + one.found);
+    for (const auto& [held, found, fires] : {std::tuple("Pistol", "Launcher", false), std::tuple("Pistol", "Flamer", true), std::tuple("Rifle", "WaveGun", false), std::tuple("Rifle", "Seeker", true)}) {
+        SCOPED_TRACE(std::string(held) + " " + found);
         hands->BibliotBroni->WeaponsInf = {{weapon("Pistol"), 0}, {weapon("Rifle"), 57}};
-        hands->WybieramBron(weapon(one.held), true);
+        hands->WybieramBron(weapon(held), true);
         const Ref<PickUp_Weapon> lying = Copy(Templates::Find("Props/WeaponPickUp"), Captain()->Position() + Vector3(30, 0))->Get<PickUp_Weapon>();
-        lying->WeponObj = weapon(one.found);
-        Captain()->Get<I_CzyWidze>()->CzyWidze = one.fight == Case::Sees;
-        if (one.fight == Case::Fires) {
+        lying->WeponObj = weapon(found);
+        if (fires) {
             hands->HideGunOff();
             hands->OnFireStart(true);
         }
         lying->Collect({});
-        EXPECT_EQ(hands->WybranaBrom, weapon(one.holds));
-        EXPECT_GE(hands->BibliotBroni->GetWeaponClassByGun(weapon(one.found))->Ile, weapon(one.found)->MagazineT);
-        EXPECT_TRUE(play.FindA<UI_Weapons>()->word->Text->Text().starts_with(Language::Text(std::string("Weapon_") + one.found) + ": ")) << "it is named at once";
-        EXPECT_EQ(play.FindA<UI_Weapons>()->word->Text->Text().ends_with("in your bag for this mission"), hands->WybranaBrom != weapon(one.found));
-        if (one.fight == Case::Fires) {
-            play.Run(0.15f);
-            play.Picture(std::string("found-in-a-fight-") + one.found);
-            const UI_Weapons& corner = *play.FindA<UI_Weapons>();
-            EXPECT_EQ(corner.WeaponImage->GetSprite(), weapon(one.found)->IconGun) << "he sees where it is";
-        }
+        EXPECT_EQ(hands->WybranaBrom, weapon(found));
+        EXPECT_GE(hands->BibliotBroni->GetWeaponClassByGun(weapon(found))->Ile, weapon(found)->MagazineT);
+        const UI_Weapons& corner = *play.FindA<UI_Weapons>();
+        EXPECT_TRUE(corner.word->Text->Text().starts_with(Language::Text(std::string("Weapon_") + found) + ": ")) << "it is named at once";
+        play.Run(0.15f);
+        if (fires) play.Picture(std::string("found-in-a-fight-") + found);
+        EXPECT_EQ(corner.WeaponImage->GetSprite(), weapon(found)->IconGun) << "he sees where it is";
         play.Run(4);   // the word is gone, and his shot
     }
 }
