@@ -553,8 +553,9 @@ TEST(ShipAttack, TheViewRestsWhileAStickAims) {
     ObslugaDzialek& guns = *ObslugaDzialek::instance;
     Controller& pad = Controllers::Connect("pad", "Pad");
     guns.WybieramDzialko(guns.Dzialka.front());
-    ASSERT_TRUE(play.RunUntil([&] { return std::ranges::any_of(MyFunction::Shared()->EnemyList, [](const Ref<Object>& one) { return one && MyFunction::Shared()->CzyWKamerze(one->Position()); }); }, 15));
-    for (const Ref<Object>& one : MyFunction::Shared()->EnemyList) one->Get<Body>()->SetSimulated(false);   // the view follows whoever leaves it
+    const Ref<Object> raider = Pools::Get("P").Take(Templates::Find("Enemies/Abordazysta"), guns.Celownik->Position());
+    raider->Get<Body>()->SetSimulated(false);   // the view follows whoever leaves it
+    raider->Get<DeathEffectManager>()->Niesmiertelny = true;
     play.Run(2);
     const auto seen = [&] { return Camera::Main()->WorldToScreen(guns.WybraneDzialko->object->Position()).x; };   // whoever flies in moves it up and down
     const float before = seen();
