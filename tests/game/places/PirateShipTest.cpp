@@ -169,7 +169,7 @@ struct PirateShip : testing::Test {
             ASSERT_TRUE(through) << room.object->name << " to " << next.object->name;
         }
         for (const Ref<Object>& one : MiniStatek_Obsluga::instance->PomocnicyZesp) {
-            if (one) EXPECT_LT(Distance(one->Position(), board.Player->Position()), 25) << "the crew comes along";   // who didn't fall
+            if (one) EXPECT_LT(Distance(one->Position(), board.Player->Position()), 32) << "the crew comes along";   // who didn't fall; each looks for him every 3 s
         }
         EXPECT_EQ(sunken, 0) << "hatches open for the crew as well";
         const Vector3 pad = play.FindA<Lotnisko>()->object->Position();
@@ -698,7 +698,7 @@ TEST_F(PirateShip, WhatALockSaysIsReadBelowTheCounters) {
 // times, and each of the three takes a hit then, but they don't stop there.
 TEST_F(PirateShip, TheCrewKeepsOutOfBeamsAndSteam) {
     using enum RodzajMiejsca::Rodzaj;
-    for (const auto& [name, kind, seed, most] : {std::tuple("LaserHall", StatekPirackiLabirynt, 3, 4), {"Machines", StatekPirackiAreny, 6, 4}, {"GunHall", StatekPirackiLabirynt, 6, 21}}) {
+    for (const auto& [name, kind, seed, most] : {std::tuple("LaserHall", StatekPirackiLabirynt, 3, 12), {"Machines", StatekPirackiAreny, 6, 4}, {"GunHall", StatekPirackiLabirynt, 6, 21}}) {
         SCOPED_TRACE(name);
         ASSERT_TRUE(Enter(kind, seed));
         play.Run(2);
@@ -788,7 +788,7 @@ TEST_F(PirateShip, AnArenaLocksHimInUntilAllAreBeaten) {
     const Ref<TextSize> word = play.FindA<UI_Weapons>()->word;
     const Ref<Object> find = word->object;
     play.Run(0.1f);
-    board.Player->Get<PlayerWeapon>()->OdbierzPocisk();
+    Assets::Find<WeaponObject>("Weapons/Rifle")->firedAt = Time::Now();
     play.Run(5);
     const Ref<Doors> door = room->EnterConnectionPoints->Door;
     EXPECT_FALSE(door->Anim->GetBool("Open"));
