@@ -58,8 +58,7 @@ void DeathEffectManager::TakeDamage(DamageInfo& damageInfo, bool applyDamageEffe
     int shield = JestemPlayerem && flow && flow->PerkDataSO ? flow->PerkDataSO->Tarcza : 0;
     if (shield >= 1) damageInfo.Damage = std::max(damageInfo.Damage - shield, 1);
 
-    int left = EnemyLifeSkr->LifeT - damageInfo.Damage;
-    if (spared) left = std::max(left, EnemyLifeSkr->Full() / 3);
+    const int left = EnemyLifeSkr->LifeT - damageInfo.Damage;
     const bool saved = left < 1 && JestemPlayerem && flow && flow->PerkDataSO && flow->PerkDataSO->UseSpareHeart();
     EnemyLifeSkr->SetLife_(saved ? (EnemyLifeSkr->Full() + 1) / 2 : left);
     if (saved && SpareHeart) SpareHeart->Rozwal();

@@ -43,7 +43,6 @@ public:
     bool Niesmiertelny = false;                      // immortal
     bool notSteered = false;                         // the same while the captain's controls are off
     bool behindWindow = false;                       // and while a window holds the game
-    bool spared = false;                             // hits hurt it, but leave it a third of its life
     bool LongDeath = false;                          // bursts for a while before it goes
     float TimeToDeath = 1;                           // s of that
     Vector2 RandFireRateDelleay{0.1f, 0.4f};         // s between two bursts

@@ -9,6 +9,7 @@
 #include "engine/camera/CameraRig.h"
 #include "engine/math/Random.h"
 #include "engine/object/Object.h"
+#include "engine/object/Pool.h"
 #include "engine/physics/Body.h"
 #include "engine/render/Lighting.h"
 #include "engine/time/Time.h"
@@ -16,6 +17,7 @@
 #include "game/captain/OfCaptain.h"
 #include "game/captain/lander/Statek.h"
 #include "game/combat/damage/DeathEffectManager.h"
+#include "game/combat/waves/Bibl_Wrogow.h"
 #include "game/controls/CameraControll.h"
 #include "game/controls/CameraDrag.h"
 #include "game/controls/ControlSystemManager.h"
@@ -91,6 +93,7 @@ void Tu_LecPoZasobyDoNaprStatku::StartMission(Ref<MissionsManager> missionsManag
     PutSleepersIntoPods();
     ShowFromAfar();
     SpawnWreckage();
+    SpawnPirates();
     Log::Message("OdpalajKolejno");
     if (AudioManager::instance) AudioManager::instance->LoadMusic(GameMenager::instance->MuzaIntro, 0);
     introDestruction = missionsManagerSkr->StartRoutine(RozwLosowoStatek());
@@ -164,6 +167,14 @@ void Tu_LecPoZasobyDoNaprStatku::SpawnWreckage() {
         body->SetVelocity({speed * Either(), speed * Either()});
         body->SetAngularVelocity(Random::Range(0.5f, 1.5f) * Either());
     }
+}
+
+// They come down while he sleeps. Their leader is the last one.
+void Tu_LecPoZasobyDoNaprStatku::SpawnPirates() {
+    const auto& kinds = Assets::Find<Bibl_Wrogow>("Enemies/All")->WrogowieDoIntro;
+    const Vector3 room = ListaKomorRoomHiber.at(1)->RoomSkr->GetBounds().center;
+    ZespKosmici.clear();
+    for (const float right : {13.0f, 16.0f, 19.0f, 22.0f}) ZespKosmici.push_back(Pools::Get("P").Take(kinds.at(right == 22 ? 0 : 1), room + Vector3(right, 30)));
 }
 
 // --- The row is torn apart ----------------------------------------------------------------------------------------------
@@ -281,7 +292,7 @@ void Tu_LecPoZasobyDoNaprStatku::WsiadlDoStatku() {
 void Tu_LecPoZasobyDoNaprStatku::CancelMission() {
     if (!std::exchange(isMissionActive, false)) return;
     Actions::WsiadlDoStatku.Remove(this, &Tu_LecPoZasobyDoNaprStatku::WsiadlDoStatku);
-    for (RoutineHandle* steps : {&awakeningCloseup, &introDestruction, &showsControls, &piratesCome, &_coroutine}) steps->Stop();
+    for (RoutineHandle* steps : {&awakeningCloseup, &introDestruction, &showsControls, &_coroutine}) steps->Stop();
     RestoreAwakeningZoom(0);
     if (Ref<IntroRoomBreakup> breakup = std::exchange(introBreakup, nullptr)) {
         breakup->Clear();
@@ -297,5 +308,5 @@ void Tu_LecPoZasobyDoNaprStatku::CancelMission() {
         Hub::instance->SetStanStatkuT(Hub::StanStatku::None);
         Hub::instance->SO_ShipRooms->WybranyZalogantDoAtaku = nullptr;
     }
-    if (Ref<DeathEffectManager> life = OfCaptain<DeathEffectManager>()) life->Niesmiertelny = false, life->spared = false;
+    if (Ref<DeathEffectManager> life = OfCaptain<DeathEffectManager>()) life->Niesmiertelny = false;
 }

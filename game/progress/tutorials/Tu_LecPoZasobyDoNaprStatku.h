@@ -39,6 +39,7 @@ private:
     void ShowFromAfar();
     void ShowScreen(bool on);                     // all that lies over the picture
     void SpawnWreckage();
+    void SpawnPirates();
     Routine RozwLosowoStatek();                   // the row is torn apart
     void Losowo();                                // one more pod room
     Ref<RoomInfo> PickRoom() const;
@@ -53,6 +54,7 @@ private:
     Routine ShowControls();
     Routine Fight(Ref<Object> weapon);
     Routine HoldHimAtTheShip();
+    Routine TearOffHisChamber();
     Routine CleanUp();
     Routine Repair();
     Routine WakeTheOther();
@@ -60,20 +62,17 @@ private:
     Routine Build(ShipRooms::RodzajCzesciStatku room);
     Routine FillTheLander();
     Routine BoardTheLander();
-    Routine BringPirates(Ref<Object> weapon);
     std::ptrdiff_t Beaten() const;                // pirates
-    bool SeesWasps() const;
     void DropJunk();
     void SendWreckageAway();
     void PointAt(const Ref<Object>& target, bool enemy = false);
     void ForgetPointers();
 
-    static constexpr int Pirates = 4;
     Ref<MissionsManager> missionsManagerSkr;
     Ref<Room_DestrManager> _roomDestrManager;     // of the battery room: what has to be welded
     bool CzyOdlecial = false;                     // he has boarded
     bool screenHidden = false;
-    std::vector<Ref<Object>> SmieciZesp, ZespKosmici;   // junk, pirates that have come
+    std::vector<Ref<Object>> SmieciZesp, ZespKosmici;   // junk, the four pirates
     Ref<Object> ZespKoniecStatkuDoIntro;          // the torn end of the ship
     std::vector<Ref<Object>> wreckage;            // what drifts beyond it
     std::vector<Ref<KomoraHibernacyjna>> ListaKomor;    // all pods. The captain lies in the second one, a member of the crew in the first
@@ -81,7 +80,7 @@ private:
     std::vector<Ref<Object>> pointedAt;           // with an arrow over them
     Ref<Object> hand;                             // on a button that has to be pressed
 
-    RoutineHandle _coroutine, introDestruction, awakeningCloseup, showsControls, piratesCome;
+    RoutineHandle _coroutine, introDestruction, awakeningCloseup, showsControls;
     Ref<IntroRoomBreakup> introBreakup;
     Ref<::CameraRig> awakeningCamera;             // while it is closer
     float awakeningOriginalHeight = 0;            // world units

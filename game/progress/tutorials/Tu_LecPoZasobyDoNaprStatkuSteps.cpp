@@ -91,6 +91,22 @@ void Tu_LecPoZasobyDoNaprStatku::ForgetPointers() {
     if (hand) Destroy(std::exchange(hand, nullptr));
 }
 
+static bool LeadsOut(Object& door) {
+    constexpr float Beside = 1.5f;   // world units
+    const Vector2 at = door.Position().XY() + Vector2(0, 1);
+    return !Rooms().RoomAt(at - Vector2(Beside, 0)) || !Rooms().RoomAt(at + Vector2(Beside, 0));
+}
+
+// All doors aboard stand open, or mind themselves again. A hatch opens only for who comes through: others would fall. Where the
+// row of pods was torn off the door stays shut, or he would be shot out there.
+static void LetThemIn(bool on) {
+    for (const Ref<Doors>& door : FindAll<Doors>()) {
+        if (door->object->GetBelow<FloorHatch>()) continue;
+        on && !LeadsOut(*door->object) ? door->SetOpen() : door->SetClose();
+        if (door->AutoOpenTriger) door->AutoOpenTriger->SetActive(!on);   // opens it anew for who stands there
+    }
+}
+
 Routine Tu_LecPoZasobyDoNaprStatku::OdpalajKolejno() {
     constexpr float Film = 11;   // s until the captain's pod opens
     co_await Seconds(0.1f);
@@ -112,9 +128,10 @@ Routine Tu_LecPoZasobyDoNaprStatku::OdpalajKolejno() {
     awakeningCloseup = missionsManagerSkr->StartRoutine(ShowAwakeningCloseup(CaptainsPod(), 0.15f));
     while (CaptainsPod()->WJakimStanie() == KomoraHibernacyjna::Stan::AnimWychodzi) co_await NextFrame();
     ShowScreen(true);
-    Captain()->Get<DeathEffectManager>()->spared = true;
+    Captain()->Get<DeathEffectManager>()->Niesmiertelny = true;
     Captain()->Get<PlayerStateMenager>()->MogeSpawac = false;
-    piratesCome = missionsManagerSkr->StartRoutine(BringPirates(weapon));
+    Hub::instance->SO_ShipRooms->WybranyZalogantDoAtaku = Captain();   // they look for him
+    LetThemIn(true);
 
     co_await LearnToMove();
     co_await Fight(weapon);
@@ -159,64 +176,11 @@ Routine Tu_LecPoZasobyDoNaprStatku::ShowControls() {
     hint->SetActive(false);
 }
 
-static bool LeadsOut(Object& door) {
-    constexpr float Beside = 1.5f;   // world units
-    const Vector2 at = door.Position().XY() + Vector2(0, 1);
-    return !Rooms().RoomAt(at - Vector2(Beside, 0)) || !Rooms().RoomAt(at + Vector2(Beside, 0));
-}
-
-// All doors aboard stand open, or mind themselves again. A hatch opens only for who comes through: others would fall. Where the
-// row of pods was torn off the door stays shut, or he would be shot out there.
-static void LetThemIn(bool on) {
-    for (const Ref<Doors>& door : FindAll<Doors>()) {
-        if (door->object->GetBelow<FloorHatch>()) continue;
-        on && !LeadsOut(*door->object) ? door->SetOpen() : door->SetClose();
-        if (door->AutoOpenTriger) door->AutoOpenTriger->SetActive(!on);   // opens it anew for who stands there
-    }
-}
-
-// No more than two at once, so that he sees whom he shoots. The first pair is aboard when he looks around; the second one waits
-// until he has taken the gun. The hull is whole when the third one comes, so that he steps out of a portal; their leader comes
-// where the room was torn off.
-Routine Tu_LecPoZasobyDoNaprStatku::BringPirates(Ref<Object> weapon) {
-    constexpr std::array From{Vector2(19.5f, 4.9f), Vector2(33, 0), Vector2(19.5f, 4.9f), Vector2(-34, 3)};   // from his room; the gun above, the cockpit
-    constexpr float TooNear = 8;   // world units: then the third one comes at the cockpit, too
-    static_assert(From.size() == Pirates);
-    constexpr float BeyondTheView = 2, Nearest = -9;   // world units: he is seen at once
-    constexpr std::ptrdiff_t AtOnce = 2;
-    constexpr float Reads = 1.5f, Apart = 3;   // s
-    const auto& kinds = WaveSpamer::instance->bibl_Wrogow->WrogowieDoIntro;
-    const Vector3 room = ListaKomorRoomHiber.at(1)->RoomSkr->GetBounds().center;
-    Hub::instance->SO_ShipRooms->WybranyZalogantDoAtaku = Captain();   // they look for him
-    for (const Vector2& from : From) {
-        const size_t came = ZespKosmici.size();
-        const bool leader = came + 1 == Pirates;
-        while (std::ssize(ZespKosmici) - Beaten() >= AtOnce || (came >= AtOnce && !IsGone(weapon)) || (leader && ListaKomorRoomHiber.size() > 1)) co_await NextFrame();
-        Vector2 at = from;
-        if (const Ref<Camera> camera = MyFunction::Shared()->WorldCamera(); leader && camera) at.x = std::clamp(camera->ShownRect().Min().x - room.x - BeyondTheView, from.x, Nearest);
-        if (came == AtOnce) {
-            if (Distance(Captain()->Position(), room + at) < TooNear) at = From[1];
-            WaveSpamer::instance->OpenPortal(room + at, [] {});
-            co_await Seconds(PortalSpawner::Opens);
-        }
-        std::ranges::replace_if(ZespKosmici, IsGone, nullptr);   // the next one may be the same object
-        ZespKosmici.push_back(Pools::Get("P").Take(kinds.at(leader ? 0 : 1), room + at));
-        if (came == AtOnce) PortalSpawner::FlashAfterTeleport(ZespKosmici.back());
-        if (IsGone(weapon)) PointAt(ZespKosmici.back(), true);
-        if (came + 1 < AtOnce) continue;
-        if (came + 1 == AtOnce) {   // until then they stand behind doors
-            co_await Seconds(Reads);
-            LetThemIn(true);
-        }
-        co_await Seconds(Apart);
-    }
-}
-
 std::ptrdiff_t Tu_LecPoZasobyDoNaprStatku::Beaten() const { return std::ranges::count_if(ZespKosmici, IsGone); }
 
 bool Tu_LecPoZasobyDoNaprStatku::CzyWszyscyWrogowieSaZaibicie() const {
     constexpr float OutOfTheWorld = -4000;
-    bool all = ZespKosmici.size() == Pirates;
+    bool all = true;
     for (const Ref<Object>& pirate : ZespKosmici) {
         if (IsGone(pirate)) continue;
         if (pirate->Position().y < OutOfTheWorld) pirate->SetActive(false);
@@ -225,26 +189,22 @@ bool Tu_LecPoZasobyDoNaprStatku::CzyWszyscyWrogowieSaZaibicie() const {
     return all;
 }
 
-// The hull is torn: whoever flew off would be alone out there, and the fight would never end. He may follow a pirate; else he
-// gets on more slowly the farther he is, and drifts back once he lets go.
+// Outside, where rooms were torn off, nobody would look for him. He gets on more slowly the farther he is, and drifts back once he
+// lets go.
 Routine Tu_LecPoZasobyDoNaprStatku::HoldHimAtTheShip() {
-    constexpr float Far = 10, Back = 6, Pull = 0.6f, Near = 10;   // world units from where he left it; per second; 1/s; world units
+    constexpr float Far = 10, Back = 6, Pull = 0.6f;   // world units from where he left it; per second; 1/s
     Vector2 aboard = Captain()->Position().XY();
     float reach = Far;
-    while (isMissionActive && Captain() && !CzyWszyscyWrogowieSaZaibicie()) {
-        const Vector2 here = Captain()->Get<Body>()->Position();
+    while (isMissionActive && Captain() && ListaKomorRoomHiber.size() > 1) {
+        const Vector2 here = Captain()->Get<Body>()->Position(), out = here - aboard;
         if (Rooms().IsAboard(here)) {
             aboard = here;
             reach = Far;
-        } else {
-            if (!Rooms().IsAboard(aboard)) aboard = ListaKomorRoomHiber.front()->RoomSkr->GetBounds().center.XY();   // that room is gone
-            const Vector2 out = here - aboard;
-            const bool fights = std::ranges::any_of(ZespKosmici, [&](const Ref<Object>& one) { return !IsGone(one) && Distance(one->Position().XY(), here) < Near; });
-            if (fights) reach = std::max(reach, out.Length());
-            else if (Captain()->Get<UfoControll>()->Push() == Vector2()) reach = std::max(0.0f, reach - Back * Time::Delta());
-            const float beyond = out.Length() - reach;
-            if (beyond > 0) Captain()->Get<Body>()->SetPosition(here - out.Normalized() * (beyond * std::min(1.0f, Pull * Time::Delta())));
+        } else if (Captain()->Get<UfoControll>()->Push() == Vector2()) {
+            reach = std::max(0.0f, reach - Back * Time::Delta());
         }
+        const float beyond = out.Length() - reach;
+        if (beyond > 0) Captain()->Get<Body>()->SetPosition(here - out.Normalized() * (beyond * std::min(1.0f, Pull * Time::Delta())));
         co_await NextFrame();
     }
 }
@@ -286,24 +246,14 @@ static Routine ShowNewWeapon() {
     Destroy(shown);
 }
 
-// Whoever attacks and isn't one of the pirates.
-bool Tu_LecPoZasobyDoNaprStatku::SeesWasps() const {
-    MyFunction& board = *MyFunction::Shared();
-    return std::ranges::any_of(board.EnemyList, [&](const Ref<Object>& one) { return !IsGone(one) && !std::ranges::count(ZespKosmici, one) && board.CzyWKamerze(one->Position()); });
-}
-
-// He can't be beaten, and his gun is strong. It is over when the four pirates are gone.
+// Nobody can hurt him, and his gun is strong. It is over when the four pirates are gone.
 Routine Tu_LecPoZasobyDoNaprStatku::Fight(Ref<Object> weapon) {
     std::string told, toldTerm;
-    const Ref<Object> attacked = CaptainsPod()->object;   // gone with its room
-    const auto waitsForLeader = [&] { return Beaten() == Pirates - 1; };   // who comes once the room is gone
     auto tell = [&] {   // how he shoots depends on what he plays with, and he may change that; whoever has beaten one knows
-        const bool armed = IsGone(weapon);
         const Ref<Object>& hint = GameMenager::instance->HowToMoveKontrols;
         const bool shown = hint && hint->Active();   // how he shoots
-        const std::string how = ForControls("Tut2"), term = !armed ? (shown ? "Tut2/Shown" : how) : Beaten() == 0 && !shown ? how + "/Armed" : waitsForLeader() && ZespKosmici.size() < Pirates ? "Tut2/LastComes" : "Tut2/Left";
-        if (waitsForLeader()) PointAt(attacked, true);   // nobody else is left to be looked for
-        const std::string now = Format(Language::Text(term), {Pirates - Beaten()});
+        const std::string how = ForControls("Tut2"), term = !IsGone(weapon) ? (shown ? "Tut2/Shown" : how) : Beaten() == 0 && !shown ? how + "/Armed" : "Tut2/Left";
+        const std::string now = Format(Language::Text(term), {std::ssize(ZespKosmici) - Beaten()});
         MagaerKomunikatow& banner = *MagaerKomunikatow::instance;
         if (told == now && (banner.Shown() || banner.HasWaiting())) return;   // else a hint took its place
         const bool outdated = !told.empty() && toldTerm != term;   // a count goes on where it stands
@@ -314,11 +264,9 @@ Routine Tu_LecPoZasobyDoNaprStatku::Fight(Ref<Object> weapon) {
     };
     PointAt(weapon);
     missionsManagerSkr->StartRoutine(HoldHimAtTheShip());
-    constexpr float FetchesIt = 2;   // s; nobody else comes before he has it
-    for (double fought = Time::NowExact(); !IsGone(weapon); co_await Seconds(0.1f)) {
+    for (; !IsGone(weapon); co_await Seconds(0.1f)) {
         tell();
-        if (Beaten() < std::ssize(ZespKosmici)) fought = Time::NowExact();
-        else if (Time::NowExact() > fought + FetchesIt) co_await ComeToHim(weapon);
+        if (!Rooms().IsAboard(Captain()->Position().XY())) co_await ComeToHim(weapon);
     }
     TakeBorrowedGun();
     ForgetPointers();
@@ -328,56 +276,44 @@ Routine Tu_LecPoZasobyDoNaprStatku::Fight(Ref<Object> weapon) {
     for (const Ref<Object>& pirate : ZespKosmici) {
         if (!IsGone(pirate)) PointAt(pirate, true);
     }
-    constexpr float PiratesAlone = 6;   // s, the longest: first he sees whom he has to beat
-    for (const double armed = Time::NowExact(); Time::NowExact() < armed + PiratesAlone && Beaten() < Pirates - 1; co_await Seconds(0.1f)) tell();
+    tell();
     WaveSpamer& waves = *WaveSpamer::instance;
     waves.SpamScigajacaFaleForIntro(1000, 10);
-    tell();
-    for (const double sent = Time::NowExact(); Time::NowExact() < sent + 1 && !waitsForLeader();) co_await NextFrame();
+    co_await Seconds(1);
     waves.SpamScigajacaFaleForIntro(500, 50);
-    constexpr float TheyCome = 8;   // s, the longest
-    for (const double sent = Time::NowExact(); Time::NowExact() < sent + TheyCome && !(SeesWasps() && !MagaerKomunikatow::instance->IsBeingRead()); co_await Seconds(0.1f)) tell();
+    co_await TearOffHisChamber();
+
+    for (; !CzyWszyscyWrogowieSaZaibicie(); co_await Seconds(0.5f)) tell();
+    MagaerKomunikatow::instance->Schowaj();   // how many are left is no longer true
+    Say("Tut2/Won");
+    waves.SendAway();
+    ForgetPointers();
+    AnalyticsManager::OnboardingStep("first_pirates_defeated", 1);
+    if (const Ref<PlayerVoiceManager>& voice = PlayerVoiceManager::instance) voice->PlayZOpoznieniem(voice->pochwalaPoWalceList, 0.5f);
+    constexpr float TheyFlee = 2.8f;   // s
+    co_await Seconds(TheyFlee);
+    for (const Ref<PickUp_Life>& heart : FindAll<PickUp_Life>()) heart->Collect(Captain());   // else they would lie about until he is hurt again, and in walls
+    LetThemIn(false);
+    SayNothing();
+}
+
+// It shakes and glows before it goes, and nothing closes the torn side until all is mended: whoever was in there gets back in.
+Routine Tu_LecPoZasobyDoNaprStatku::TearOffHisChamber() {
+    constexpr int Blasts = 8;
+    constexpr float Warned = 3.4f;   // s
     RoomInfo& goes = *ListaKomorRoomHiber.at(1);
-    MagaerKomunikatow::instance->Schowaj();
-    MagaerKomunikatow::instance->Warn(Language::Text("ChamberGoes"), 0);   // also if he is elsewhere: he would wonder where it is
-    PointAt(attacked, true);
-    told.clear();   // then again what he has to do
     goes.WlaczAlarm();
-    constexpr int Blasts = 12;
-    constexpr float Warned = 5, Hurries = 2;   // s: he looks there, and gets out; if he is elsewhere and has beaten the others
     for (int i = 0; i < Blasts; ++i) {
-        const bool hurries = waitsForLeader() && !goes.object->Get<Room>()->Contains(Captain()->Position().XY());
-        co_await Seconds((hurries ? Hurries : Warned) / Blasts);
-        if (!MagaerKomunikatow::instance->IsBeingRead()) tell();
+        co_await Seconds(Warned / Blasts);
         goes.EfektPrzedSxplozj();
     }
     goes.RozwalPokojBezSprawdzaniaCzyMozna();
-    const double tornAt = Time::NowExact();
     ListaKomorRoomHiber.pop_back();
-    // Nothing closes the torn side until all is mended: they come in there, and he shoots out.
     Room& otherPod = *ListaKomorRoomHiber.front()->RoomSkr;
     const Ref<ConnectionPoint>& torn = otherPod.ConnectionPoints.front();
     if (torn->Door) Destroy(std::exchange(torn->Door, nullptr)->object);
     otherPod.WylaczSciane(torn);
     ZespKoniecStatkuDoIntro->FindChild("Way in")->SetActive(true);
-
-    for (; !CzyWszyscyWrogowieSaZaibicie(); co_await Seconds(0.5f)) tell();
-    constexpr float SeesIt = 2, TheyFlee = 2.8f;   // s: the room is gone, however fast he was; then the others
-    while (Time::NowExact() < tornAt + SeesIt) co_await NextFrame();
-    MagaerKomunikatow::instance->Schowaj();   // how many are left is no longer true
-    Say("Tut2/Won");
-    waves.SendAway();
-    Captain()->Get<DeathEffectManager>()->Niesmiertelny = true;
-    Captain()->Get<Life>()->AddLife(Captain()->Get<Life>()->Full());
-    ForgetPointers();
-    AnalyticsManager::OnboardingStep("first_pirates_defeated", 1);
-    if (const Ref<PlayerVoiceManager>& voice = PlayerVoiceManager::instance) voice->PlayZOpoznieniem(voice->pochwalaPoWalceList, 0.5f);
-    co_await Seconds(TheyFlee);
-    for (const Ref<PickUp_Life>& heart : FindAll<PickUp_Life>()) heart->Collect(Captain());   // else they would lie about until he is hurt again, and in walls
-    for (const Ref<PickUp_Weapon>& gun : FindAll<PickUp_Weapon>()) GiveBackOrDestroy(gun->object);   // as he was told
-    EmptyHisGuns();
-    LetThemIn(false);
-    SayNothing();
 }
 
 // --- The ship is mended -------------------------------------------------------------------------------------------------
@@ -403,7 +339,7 @@ void Tu_LecPoZasobyDoNaprStatku::SendWreckageAway() {
 
 Routine Tu_LecPoZasobyDoNaprStatku::CleanUp() {
     PlayerStateMenager& captain = *Captain()->Get<PlayerStateMenager>();
-    captain.MogeZbieracSmieci = true;
+    captain.MogeZbieracSmieci = captain.MogeSpawac = true;
     if (AudioManager::instance) AudioManager::instance->WylaczMuzeZa(1.5f);
     SayNow("Tut3");
     SendWreckageAway();
@@ -426,7 +362,6 @@ Routine Tu_LecPoZasobyDoNaprStatku::Repair() {
     Room& otherPod = *ListaKomorRoomHiber.front()->RoomSkr;
     otherPod.SpamDorrr(otherPod.ConnectionPoints.front());   // where the captain's room was
     ZespKoniecStatkuDoIntro->FindChild("Way in")->SetActive(false);
-    Captain()->Get<PlayerStateMenager>()->MogeSpawac = true;   // not before, or he would weld while he looks for trash
     if (!_roomDestrManager->RepairPoints().empty()) {   // else he has seen to them before he picked anything up
         if (voice) voice->Play(voice->shipHasHolesList);
         Say(_roomDestrManager->RepairPoints().size() > 1 ? "Remarks/Holes" : "Remarks/Hole");
@@ -510,7 +445,7 @@ Routine Tu_LecPoZasobyDoNaprStatku::Build(Kind room) {
             while (menu && menu->ZespamowaneRodzaje.Empty()) co_await NextFrame();   // no other card may be seen open
             if (!menu || BudowanieUI::instance != menu) continue;   // he has closed it
             led = menu;
-            EmptyHisGuns();   // nobody misses them here
+            if (room == Kind::PotatoGreenhouse) EmptyHisGuns();   // nobody misses them here
             hand = menu->LeadTo(room, GameMenager::instance->RekaTutorial);
         }
         bool now = ship.ObecnyStanInterfacu() == Hub::StanInterfacu::WtrakcieBudowania;

@@ -8,6 +8,7 @@
 #include "engine/animation/Skeleton.h"
 #include "engine/input/Gestures.h"
 #include "engine/language/Language.h"
+#include "engine/math/Random.h"
 #include "engine/object/Describe.h"
 #include "engine/ui/WorldText.h"
 #include "engine/time/Time.h"
@@ -198,7 +199,7 @@ void KomoraHibernacyjna::CoSekunde() {
         SetStan(Stan::GotwyDoODbioru);
         return CallHim();
     }
-    if (TextCzas) TextCzas->SetText(ofTheOpening ? Language::Text("Asleep") : IlePozostalo(rest));   // the story wakes them, no clock
+    if (TextCzas) TextCzas->SetText(ofTheOpening ? std::to_string(Random::Range(80893, 80903)) : IlePozostalo(rest));   // the story wakes them, no clock
 }
 
 std::string KomoraHibernacyjna::IlePozostalo(TimeSpan rest) {

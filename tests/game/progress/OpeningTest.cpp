@@ -94,7 +94,7 @@ TEST(Opening, ShowsTheSleepersAndLeavesTwoOfThem) {
     EXPECT_EQ(Rooms().PodajLicznePoRodzaju(Kind::KomoraHibernacji), 2);
     play.Run(1);
     EXPECT_TRUE(screen->Active());
-    EXPECT_TRUE(Captain()->Get<DeathEffectManager>()->spared);
+    EXPECT_TRUE(Captain()->Get<DeathEffectManager>()->Niesmiertelny);
     EXPECT_NEAR(MyFunction::Shared()->CameraRig()->ScreenSize().y, 36, 4);
 }
 
@@ -141,12 +141,12 @@ TEST(Opening, PiratesAreAboardWhenHeIsToldSo) {
     ASSERT_TRUE(play.RunUntil([] { return LastTold() == Language::Text("Tut1"); }, 25));
     play.Run(0.5f);
     const std::vector<Ref<Object>> pirates = PiratesAboard();
-    EXPECT_EQ(pirates.size(), 2u);
+    EXPECT_EQ(pirates.size(), 4u);
     for (const Ref<Object>& one : pirates) EXPECT_TRUE(Rooms().IsAboard(one->Position().XY()));
 }
 
-// Two at a time the pirates come to him wherever he waits, through doors, as his shots do, and nothing but these ends the fight.
-// Nobody comes through the hull, and whoever else came leaves with them.
+// The pirates come to him wherever he waits, and nothing but these ends the fight. Nobody else gets into the hull, and whoever came
+// leaves with them.
 TEST(Opening, TheFightLastsAsLongAsThePirates) {
     Play play;
     ASSERT_TRUE(Begin(play));
@@ -155,19 +155,17 @@ TEST(Opening, TheFightLastsAsLongAsThePirates) {
     StandAt(weapon);
     ASSERT_TRUE(play.RunUntil([&] { return !weapon || !weapon->Active(); }, 2));
     const std::vector<Ref<Object>>& enemies = MyFunction::Shared()->EnemyList;
-    play.Run(5);
+    EXPECT_TRUE(play.RunUntil([] { return Rooms().PodajLicznePoRodzaju(Kind::KomoraHibernacji) == 1; }, 8)) << "the chamber where he woke";
     for (int beaten = 0; beaten < 4; ++beaten) {
         Ref<Object> here;
         ASSERT_TRUE(play.RunUntil([&] {
             StandAt(Rooms().GetByRodzaj(Kind::Kokpit), {6, 1.3f});   // at the far end, behind all doors
-            const std::vector<Ref<Object>> pirates = PiratesAboard();
-            EXPECT_LE(pirates.size(), 2u);
-            for (const Ref<Object>& one : pirates) {
-                const float away = Distance(one->Position(), Captain()->Position());
-                if (away < 8) here = one;
+            for (const Ref<Object>& one : PiratesAboard()) {
+                if (Distance(one->Position(), Captain()->Position()) < 8) here = one;
             }
             for (const Ref<Object>& one : enemies) {
-                if (one && one->Active()) EXPECT_FALSE(Physics::OverlapCircle(one->Position().XY(), 0.1f, Layers::Mask({"ShipWalls", "RoundHull"}))) << one->name << " hangs in the hull";
+                const bool boards = !one || one->name.starts_with("First ");
+                if (!boards && one->Active()) EXPECT_FALSE(Physics::OverlapCircle(one->Position().XY(), 0.1f, Layers::Mask({"ShipWalls", "RoundHull"}))) << one->name;
             }
             return here.Alive();
         }, 40)) << beaten;
@@ -178,7 +176,6 @@ TEST(Opening, TheFightLastsAsLongAsThePirates) {
     }
     EXPECT_TRUE(play.RunUntil([&] { return play.FindA<Smiec>().Alive(); }, 6));
     EXPECT_TRUE(std::ranges::none_of(enemies, [](const Ref<Object>& one) { return one && one->Active(); }));
-    EXPECT_TRUE(FindAll<PickUp_Weapon>().empty()) << "he would take one that is emptied soon";
 }
 
 // Elsewhere what he finds before enemies goes into his bag. Here he is told to fight with it.
@@ -207,82 +204,40 @@ TEST(Opening, ALockSaysThatTheGunIsNotInUseYet) {
     EXPECT_TRUE(play.RunUntil([] { return LastTold().starts_with(Language::Text("Tut2").substr(0, 8)); }, 6)) << LastTold();
 }
 
-// Who does nothing has two of them before him soon, each in a place of its own. They hurt him, but can't beat him nor throw him overboard.
+// They can neither hurt who does nothing nor throw him overboard.
 TEST(Opening, ThePiratesComeToWhoStandsStill) {
     for (uint32_t seed : {1, 2, 3}) {
         Play play("", {.seed = seed});
         ASSERT_TRUE(Begin(play));
         ASSERT_TRUE(play.RunUntil([] { return Captain()->Active(); }, 25));
         play.Run(10);
-        int looks = 0, near = 0, apart = 0;
+        int near = 0;
         for (int i = 0; i < 30; ++i) {
             play.Run(0.5f);
             EXPECT_TRUE(Rooms().RoomAt(Captain()->Position().XY()));
-            const std::vector<Ref<Object>> pirates = PiratesAboard();
-            for (const Ref<Object>& one : pirates) {
-                const float away = Distance(one->Position(), Captain()->Position());
-                ++looks;
-                near += away < 9;
-                apart += away > 2 && std::ranges::count_if(pirates, [&](const Ref<Object>& other) { return Distance(one->Position(), other->Position()) < 1; }) == 1;
-            }
+            for (const Ref<Object>& one : PiratesAboard()) near += Distance(one->Position(), Captain()->Position()) < 9;
         }
-        const Life& life = *Captain()->Get<Life>();
-        EXPECT_TRUE(life.LifeT < life.Full() && life.LifeT >= life.Full() / 3) << life.LifeT;
-        EXPECT_EQ(looks, 60);
-        EXPECT_GT(near, 40) << "seed " << seed;
-        EXPECT_GT(apart, 40) << "seed " << seed;
+        EXPECT_GT(near, 60) << "seed " << seed;
+        EXPECT_EQ(Captain()->Get<Life>()->LifeT, Captain()->Get<Life>()->Full());
         EXPECT_TRUE(GameMenager::instance->HowToMoveKontrols->Active()) << "he hasn't steered yet";
-
-        // Nothing waits for him to fetch the better gun, either.
-        BeatPirates();
-        EXPECT_TRUE(play.RunUntil([] { return !Captain()->Get<PlayerWeapon>()->WybranaBrom->BronPodstawowa && !PiratesAboard().empty(); }, 6));
     }
 }
 
-TEST(Opening, NobodyFliesAwayFromTheFight) {
+// Where the row was torn off, nobody would find him. The fight goes on with the gun, which comes to him, and he drifts back.
+TEST(Opening, WhoeverIsThrownOutGetsTheGunAndComesBack) {
     Play play;
     ASSERT_TRUE(Begin(play));
     ASSERT_TRUE(play.RunUntil([] { return Captain()->Active(); }, 25));
-    StandAt(play.Find("First weapon(Clone)"));
-    bool toldOfTheLast = false;
-    ASSERT_TRUE(play.RunUntil([&] {
-        const bool gone = Rooms().PodajLicznePoRodzaju(Kind::KomoraHibernacji) == 1;
-        if (!gone) BeatPirates();
-        const bool told = !gone && LastTold() == Language::Text("Tut2/LastComes");
-        if (told && !toldOfTheLast) {
-            const Vector3 before = Captain()->Position();
-            Screen::SetSize(720, 1560);   // the chamber is out of sight
-            StandAt(Rooms().GetByRodzaj(Kind::Kokpit), {6, 1.3f});
-            play.Run(1);
-            EXPECT_TRUE(std::ranges::any_of(FindAll<KomoraHibernacyjna>(), [](const Ref<KomoraHibernacyjna>& pod) { return PointerManager::instance->IsSeen(pod->object); })) << "nor does he know where they attack";
-            Screen::SetSize(1280, 720);
-            Captain()->SetPosition(before);
-        }
-        toldOfTheLast |= told;
-        return gone;
-    }, 20));
-    EXPECT_TRUE(toldOfTheLast) << "nobody is aboard, and he would search";
-    EXPECT_TRUE(std::ranges::any_of(MyFunction::Shared()->EnemyList, [](const Ref<Object>& one) { return one && one->Active() && MyFunction::Shared()->CzyWKamerze(one->Position()); })) << "wasps tear the room off, however fast he was";
-    StandAt(Rooms().GetByRodzaj(Kind::KomoraHibernacji), {-15, 2});   // out through the torn side
-    const auto near = [](const Ref<Object>& one) { return Distance(one->Position().XY(), Captain()->Position().XY()) < 10; };
-    EXPECT_TRUE(play.RunUntil([&] { return Rooms().IsAboard(Captain()->Position().XY()) || std::ranges::any_of(PiratesAboard(), near); }, 5)) << "he is alone out there";
-}
-
-// Pushing on towards the last one, who comes from out there, he is slowed down at most.
-TEST(Opening, HeMayFlyAtTheLastPirate) {
-    Hands play(With::Keys, {});
-    ASSERT_TRUE(Begin(play));
-    ASSERT_TRUE(play.RunUntil([] { return Captain()->Active(); }, 25));
-    StandAt(play.Find("First weapon(Clone)"));
-    ASSERT_TRUE(play.RunUntil([] { return Rooms().PodajLicznePoRodzaju(Kind::KomoraHibernacji) == 1; }, 20));
-    BeatPirates();
-    StandAt(Rooms().GetByRodzaj(Kind::KomoraHibernacji), {-2, 2});
-    play.Steer({-1, 0});
-    for (int i = 0; i < 8; ++i) {
-        const float before = Captain()->Position().x;
-        play.Run(0.5f);
-        EXPECT_LT(Captain()->Position().x, before - 0.2f) << i / 2.0f << " s";
-    }
+    play.Run(4);
+    play.Hold(Key::D);
+    play.Run(0.2f);
+    play.Release(Key::D);
+    play.Run(1);
+    StandAt(Rooms().GetByRodzaj(Kind::KomoraHibernacji), {-15, 2});
+    const Ref<Object> weapon = play.Find("First weapon(Clone)");
+    EXPECT_TRUE(play.RunUntil([&] { return !weapon || !weapon->Active(); }, 4));
+    EXPECT_FALSE(Captain()->Get<PlayerWeapon>()->WybranaBrom->BronPodstawowa);
+    EXPECT_TRUE(play.RunUntil([] { return Rooms().IsAboard(Captain()->Position().XY()) || !PiratesAboard().empty(); }, 5));
 }
 
 // On a phone he shoots by himself, if he sees them: they come to the torn side, and not to the deck below him.
@@ -371,13 +326,14 @@ TEST(Opening, EndsOnTheWayToTheFirstPlanet) {
     }, 12));
     play.Run(3);
 
+    EXPECT_FALSE(Captain()->Get<PlayerWeapon>()->WybranaBrom->BronPodstawowa) << "he keeps the gun until he builds";
     ASSERT_TRUE(BuildHere(play, Kind::BoilRoom));
-    EXPECT_TRUE(Captain()->Get<PlayerWeapon>()->WybranaBrom->BronPodstawowa);
     play.Run(2.5f);
     EXPECT_FALSE(BudowanieUI::instance) << "he still stands there, and looks at it";
     StandAt(MyShip_Manager::instance->BudowaObjButton, {4, 0});
     play.Run(0.5f);
     ASSERT_TRUE(BuildHere(play, Kind::PotatoGreenhouse));
+    EXPECT_TRUE(Captain()->Get<PlayerWeapon>()->WybranaBrom->BronPodstawowa);
     Screen::SetSize(720, 1560);
     play.Run(4);
     play.Picture("opening-ripe");
