@@ -8,6 +8,7 @@
 #include "game/flow/GameMenager.h"
 #include "game/interface/InGameUILoader.h"
 #include "game/interface/ShortTexts.h"
+#include "game/interiors/Room.h"
 #include "game/items/loot/ItemLoot.h"
 #include "game/map/UI_Space.h"
 #include "game/places/Dane_O_Miejscu.h"
@@ -46,6 +47,12 @@ inline bool UseBoard(Play& play, const Ref<Object>& board) {
     }, 3);
     play.Run(1);
     return opened;
+}
+
+// In the view of the whole ship.
+inline void SelectRoom(const Ref<Room>& room) {
+    MyShip_Manager::instance->Click_Btn_SterujStatkiem();
+    MyShip_Manager::instance->RoomClicked(room);
 }
 
 // Beside the tank, where new rooms are shown to him.

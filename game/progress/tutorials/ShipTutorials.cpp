@@ -9,7 +9,6 @@
 #include "engine/language/Language.h"
 #include "engine/time/Time.h"
 #include "engine/ui/Control.h"
-#include "engine/ui/Label.h"
 #include "engine/ui/RectTransform.h"
 #include "game/captain/OfCaptain.h"
 #include "game/captain/UfoControll.h"
@@ -27,7 +26,6 @@
 #include "game/interface/Themes.h"
 #include "game/interiors/Room.h"
 #include "game/progress/tutorials/TutorialHelp.h"
-#include "game/save/Actions.h"
 #include "game/save/DataCr.h"
 #include "game/save/MyFunction.h"
 #include "game/ship/attacks/ManagerEventowyNaStatku.h"
@@ -37,7 +35,6 @@
 #include "game/ship/layout/ShipRooms.h"
 #include "game/ship/rooms/Hangar.h"
 #include "game/progress/missions/MissionsManager.h"
-#include "game/ship/stores/ZasobyNaStatku.h"
 #include "game/ship/windows/OknoUpgrade.h"
 #include "game/ship/windows/UI_OknoRoom.h"
 #include "game/ui/pieces/CrewProfileCard.h"
@@ -205,25 +202,13 @@ void ShipTutorial::PointAtRoom(const Ref<Object>& room) {
     TakeHandAway();
     hand = Copy(GameMenager::instance->RekaTutorialWorldAnim, room->Get<Room>()->GetBounds().center);
     hand->SetParent(room);
+    if (const Ref<PointerManager>& pointers = PointerManager::instance) pointers->AddPointer(hand, pointers->RegularArrow, true, true, false, 0.04f, false, false);
 }
 
 std::shared_ptr<bool> ShipTutorial::WhenClicked(const Ref<Object>& button) const {
     auto clicked = std::make_shared<bool>(false);
     button->Get<Button>()->clicked.Add(Ref<Entity>(button), [clicked] { *clicked = true; });
     return clicked;
-}
-
-Routine ShipTutorial::BuyForFree(Ref<CustomButton> button, std::function<bool()> leaves) {
-    const auto clicked = WhenClicked(button->object);
-    const auto coins = [] { return ZasobyNaStatku::instance->IleTegoMamWZasobach(Zasoby::Coins); };
-    int before = coins();
-    for (; !*clicked && !leaves(); co_await NextFrame()) {
-        before = coins();
-        if (button->style != Style::Disable) button->buttonTextDown->SetText(Language::Text("PriceFree"));   // the window writes the price anew now and then
-    }
-    if (!*clicked || coins() >= before) co_return;
-    ZasobyNaStatku::instance->DodajZasobDoSkrzyni(Zasoby::Coins, before - coins());
-    Actions::SprawdzNaCoMnieStac.Raise();   // the next one, too
 }
 
 void ShipTutorial::Finish() {
@@ -282,7 +267,6 @@ Routine Tu_UpgradeStatku::Pokoleji() {
     TakeArrowAway();
     const Ref<Object> gun = Hub::instance->SO_ShipRooms->GetByRodzaj(ShipRooms::RodzajCzesciStatku::Dzialko);
     const auto chosen = [gun] { return Hub::instance->ZaznaczonyRoom && Hub::instance->ZaznaczonyRoom->object == gun; };
-    if (!chosen()) Hub::instance->ShowRoom(gun->Get<Room>());
     const Ref<OknoUpgrade>& card = UI_OknoRoom::instance->OknoUpgradeSkr;
     const auto open = [card] { return card->object->Active() && card->BtnUpgrade->object->Active(); };
     const auto left = [] { return Hub::instance->ObecnyStanInterfacu() == Sees::SterujLudkiem; };
@@ -297,11 +281,11 @@ Routine Tu_UpgradeStatku::Pokoleji() {
         co_return;
     }
     PointAtButton(card->BtnUpgrade->object, {90, 35});
-    co_await BuyForFree(card->BtnUpgrade, [card] { return !card->object->Active(); });
+    const auto bought = WhenClicked(card->BtnUpgrade->object);
+    co_await Until([card, bought] { return *bought || !card->object->Active(); });
     if (card->object->Active()) {
-        Hub::instance->BtnBottomClicked();   // with the coins that he has again
         PointAtButton(card->BtnExitObj);
-        DialogNavigationUtility::Select(card->BtnExitObj);   // the next level isn't free
+        DialogNavigationUtility::Select(card->BtnExitObj);   // or his next press would buy one more level
     }
     co_await Until([card] { return !card->object->Active(); });
     PointAtButton(Hub::instance->Btn_SterujLudkiem);
@@ -325,10 +309,11 @@ Routine Tut_TeemUI::Pokoleji() {
     const auto member = std::ranges::find_if(cards, [](const Ref<CrewProfileCard>& card) { return !card->JestemPlayerem && card->BtnBuyUpgrade->object->ActiveSelf(); });
     const bool canTrain = member != cards.end();   // else nobody is alive but the captain
     if (canTrain) {
-        const Ref<CustomButton> button = (*member)->BtnBuyUpgrade;
+        const Ref<Object> button = (*member)->BtnBuyUpgrade->object;
         Team_UI::instance->BeginAt(*member);
-        PointAtButton(button->object);
-        co_await BuyForFree(button, [] { return !Team_UI::instance || DataCr::instance->LoadBool(Done); });   // he may train somebody else
+        PointAtButton(button);
+        const auto bought = WhenClicked(button);
+        co_await Until([bought] { return *bought || !Team_UI::instance || DataCr::instance->LoadBool(Done); });   // he may train somebody else
     }
     if (Team_UI::instance) PointAtButton(Team_UI::instance->BtnExitObj);
     co_await Until([] { return !Team_UI::instance; });

@@ -10,8 +10,6 @@
 #include "game/progress/missions/Mission.h"
 #include "game/save/SavedKeys.h"
 
-class CustomButton;
-
 // How the ship is looked after: repairing rooms, improving the gun, improving the crew. Each waits until nothing else goes on
 // aboard, shows the board that leads to it, and points at one button after the other. It gives up as soon as something more
 // important happens, and then comes again some other time.
@@ -37,7 +35,6 @@ protected:
     void TakeHandAway();
     void TakeArrowAway();
     std::shared_ptr<bool> WhenClicked(const Ref<Object>& button) const;   // becomes true
-    Routine BuyForFree(Ref<CustomButton> button, std::function<bool()> leaves);   // it says so; he gets the coins back: he may have saved for something else
     void Finish();                                         // he knows it now
     void FinishIfUsed();                                   // else he has only looked, and is told again later
     Ref<MissionsManager> missionsManagerSkr;

@@ -322,15 +322,6 @@ void MyShip_Manager::ShowRoomButton() {
     if (ShipRooms_Manager::instance) ShipRooms_Manager::instance->WylaczIkoStacMnieNaTo(ZaznaczonyRoom->object);
 }
 
-void MyShip_Manager::ShowRoom(Ref<Room> room) {
-    Click_Btn_SterujStatkiem();
-    if (!room) return;
-    RoomClicked(room);
-    Tweens::Wait(0.1f, [this, room] {   // once the whole ship comes into view
-        if (room && KamDrag->ActiveAndEnabled()) KamDrag->MoveCameraToWorldPosition(room->GetBounds().center, 0.4f);
-    }).SetTarget(this);
-}
-
 void MyShip_Manager::WylaczZaznaczonyRoom() {
     if (zaznaczonyRoomsUpgradeManager) zaznaczonyRoomsUpgradeManager->Deselected();
     if (ZaznaczenieRoomSprite) ZaznaczenieRoomSprite->object->SetActive(false);

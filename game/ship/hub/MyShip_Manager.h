@@ -89,7 +89,6 @@ public:
     void RoomClicked(Ref<Room> room);            // the selected one again: no longer
     void WylaczZaznaczonyRoom();
     void BtnBottomClicked();                     // opens the card of the selected room
-    void ShowRoom(Ref<Room> room);               // in the middle of the view, selected
     void WylaczWlaczKameraDrag(bool Wlacz, bool WihAnimMove = false);   // the free view; off: back to the captain
     bool CzyMnieStacnNaUpgrade(const Ref<RoomsUpgradeManager>& upgrades) const;   // the next level; false without devices
 

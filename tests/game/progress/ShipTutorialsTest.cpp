@@ -41,7 +41,7 @@ static bool HandOn(const Ref<Object>& button) { return button->FindChild("Pointi
 
 // From the second area on, with fifty coins: first the gun, then the crew. The boards appear with what they are for.
 TEST(ShipTutorials, LeadToTheGunAndThenToTheCrew) {
-    constexpr int Purse = 60;   // just enough for a second level of the crew
+    constexpr int Purse = 60, Gun = 10, Training = 50;   // coins
     Play play;
     ASSERT_TRUE(BeginAboard(play));
     DataCr& store = *DataCr::instance;
@@ -69,13 +69,15 @@ TEST(ShipTutorials, LeadToTheGunAndThenToTheCrew) {
     ship.Click_Btn_SterujStatkiem();
     play.Run(1);
     const Ref<Room> gun = ship.SO_ShipRooms->GetByRodzaj(ShipRooms::RodzajCzesciStatku::Dzialko)->Get<Room>();
-    EXPECT_EQ(ship.ZaznaczonyRoom, gun);
+    EXPECT_TRUE(gun->object->FindChild("World hand(Clone)"));
+    play.Picture("tutorial-room");
     const Ref<Object> bottom = BottomButtonManager::instance->Btn->object;
+    ship.RoomClicked(gun);
+    play.Run(0.5f);
     EXPECT_TRUE(HandOn(bottom));
     ship.RoomClicked(gun);   // he looks elsewhere
     play.Run(0.1f);
     EXPECT_FALSE(HandOn(bottom));
-    play.Picture("tutorial-room");
     ship.RoomClicked(gun);
     play.Run(0.5f);
     EXPECT_TRUE(HandOn(bottom));
@@ -89,7 +91,8 @@ TEST(ShipTutorials, LeadToTheGunAndThenToTheCrew) {
     Press(card.BtnUpgrade->object);
     play.Run(1);
     ASSERT_TRUE(card.object->Active());
-    EXPECT_TRUE(card.BtnExitObj->Get<Button>()->IsSelected()) << "the next level isn't free";
+    EXPECT_TRUE(card.BtnExitObj->Get<Button>()->IsSelected()) << "or his next press would buy one more level";
+    EXPECT_EQ(ZasobyNaStatku::instance->IleTegoMamWZasobach(Zasoby::Coins), Purse - Gun);
     play.Picture("tutorial-upgraded");
     UI_OknoRoom::instance->ZamknijWlaczoneOkno();
     ControlSystemManager::Instance->SwitchSterowanieInternal(ControlType::PhysicJoystickV2);
@@ -116,19 +119,14 @@ TEST(ShipTutorials, LeadToTheGunAndThenToTheCrew) {
     play.Picture("tutorial-crew");
     for (const Ref<CrewProfileCard>& member : Team_UI::instance->Zespamowane) {
         if (member->JestemPlayerem || !HandOn(member->BtnBuyUpgrade->object)) continue;
-        EXPECT_EQ(member->BtnBuyUpgrade->buttonTextDown->Text(), "Free");
         Press(member->BtnBuyUpgrade->object);
-        play.Run(0.2f);
-        EXPECT_TRUE(member->CzyMnieStac) << "the first one cost nothing";
-        EXPECT_EQ(member->BtnBuyUpgrade->style, Style::Secondary);
-        play.Picture("tutorial-crew-next");
         break;
     }
     play.Run(1);
     Team_UI::instance->BtnExit();
     play.Run(1);
     EXPECT_TRUE(store.LoadBool(Tut_TeemUI::Done));
-    EXPECT_EQ(ZasobyNaStatku::instance->IleTegoMamWZasobach(Zasoby::Coins), Purse) << "he saves for himself";
+    EXPECT_EQ(ZasobyNaStatku::instance->IleTegoMamWZasobach(Zasoby::Coins), Purse - Gun - Training);
     EXPECT_EQ(ship.SO_ShipRooms->GetByRodzaj(ShipRooms::RodzajCzesciStatku::Dzialko)->GetBelow<ShipGuns::Dzialko>()->UpgradeLevel, 1);
 }
 
@@ -144,7 +142,8 @@ TEST(ShipTutorials, GoOnForWhoOpensTheBoardBeforeHeIsShownIt) {
     ship.SprawdzCzyWlaczycTutorial();
     ASSERT_TRUE(play.RunUntil([] { return MagaerKomunikatow::instance->IsBeingRead(); }, 6));
     play.Run(0.5f);
-    ship.Click_Btn_SterujStatkiem();
+    const Ref<Room> gun = play.Find("Dzialko")->Get<Room>();
+    SelectRoom(gun);
     play.Run(1);
     const Ref<Object> bottom = BottomButtonManager::instance->Btn->object;
     EXPECT_TRUE(HandOn(bottom));
@@ -154,7 +153,7 @@ TEST(ShipTutorials, GoOnForWhoOpensTheBoardBeforeHeIsShownIt) {
     MissionsManager::instance->CancelWybranaMisja(MissionsManager::instance->Tu_UpgradeStatku_.get());
     play.Run(1);
     ship.SprawdzCzyWlaczycTutorial();
-    ship.Click_Btn_SterujStatkiem();
+    SelectRoom(gun);
     ASSERT_TRUE(play.RunUntil([&] { return HandOn(bottom); }, 3));
     Press(bottom);
     play.Run(0.5f);
@@ -262,7 +261,7 @@ TEST(ShipTutorials, ComeAgainAfterAWindowThatIsClosedUnused) {
     EXPECT_TRUE(play.log.empty());
 }
 
-// The same for the gun: its first better level stays free for him. He may not even open its card.
+// The same for the gun. He may not even open its card.
 TEST(ShipTutorials, TheGunsLessonWaitsForWhoOnlyLooks) {
     for (const bool opensCard : {false, true}) {
         Play play;
@@ -278,6 +277,8 @@ TEST(ShipTutorials, TheGunsLessonWaitsForWhoOnlyLooks) {
         ship.Click_Btn_SterujStatkiem();
         play.Run(2);
         if (opensCard) {
+            ship.RoomClicked(play.Find("Dzialko")->Get<Room>());
+            play.Run(0.3f);
             Press(BottomButtonManager::instance->Btn->object);
             play.Run(0.5f);
             ASSERT_TRUE(HandOn(UI_OknoRoom::instance->OknoUpgradeSkr->BtnUpgrade->object));

@@ -98,7 +98,7 @@ TEST(Hub, BuildsMovesAndRemovesARoom) {
 
     Ref<Room> shaft = ship.SO_ShipRooms->AllRoomsStatku.back();
     Vector3 stood = shaft->object->Position();
-    ship.ShowRoom(shaft);
+    SelectRoom(shaft);
     ship.BtnBottomClicked();
     play.Run(0.5f);
     play.Picture("room-card");
@@ -108,7 +108,7 @@ TEST(Hub, BuildsMovesAndRemovesARoom) {
     play.Run(3);
     EXPECT_NE(shaft->object->Position(), stood);
 
-    ship.ShowRoom(shaft);
+    SelectRoom(shaft);
     ship.BtnBottomClicked();
     play.Run(0.5f);
     UI_OknoRoom::instance->OknoUpgradeSkr->Remove();

@@ -158,7 +158,7 @@ TEST(ShipView, LeavesRoomForWhatIsTouched) {
     ship.Click_Btn_SterujStatkiem();
     play.Run(1);
     const Ref<Room> hangar = play.Find("Hangar")->Get<Room>();
-    ship.ShowRoom(hangar);
+    SelectRoom(hangar);
     play.Run(1);
     EXPECT_LT(RectTransform::Of(*play.Find("Bottom bar/Buttons/Main"))->WorldRect().Max().y, Camera::Main()->WorldToScreen(hangar->GetBounds().Min()).y);
 }
@@ -187,7 +187,7 @@ TEST(ShipView, AGunRisesToItsTop) {
     play.Run(1);
     MyShip_Manager& ship = *MyShip_Manager::instance;
     ZasobyNaStatku::instance->DodajZasobDoSkrzyni(Zasoby::Coins, 100000);
-    ship.ShowRoom(play.Find("Dzialko")->Get<Room>());
+    SelectRoom(play.Find("Dzialko")->Get<Room>());
     ship.BtnBottomClicked();
     OknoUpgrade& card = *UI_OknoRoom::instance->OknoUpgradeSkr;
     int levels = 0;
@@ -207,7 +207,7 @@ TEST(ShipView, ACardStaysWhileThePhoneTurnsAndTheStoreCloses) {
     ASSERT_TRUE(BeginAboard(play));
     play.Run(1);
     MyShip_Manager& ship = *MyShip_Manager::instance;
-    ship.ShowRoom(play.Find("Dzialko")->Get<Room>());
+    SelectRoom(play.Find("Dzialko")->Get<Room>());
     ship.BtnBottomClicked();
     play.Run(0.5f);
     Screen::SetSize(720, 1560);
