@@ -25,7 +25,7 @@
 #include "game/items/loot/ItemLoot.h"
 #include "game/items/loot/Loot.h"
 #include "game/items/loot/ZasobyEmiter.h"
-#include "game/progress/tutorials/PlanetTutorial.h"
+#include "game/places/landing/MojaPlaneta.h"
 #include "game/save/Actions.h"
 #include "game/save/DataCr.h"
 #include "game/save/MyFunction.h"
@@ -81,10 +81,9 @@ void ToCoCiagnieNaLinie::Take(Ref<Object> obiekt, Zasoby::ItemType typ) {
     line->points = {obiekt->Position(), object->Position()};
 
     ListaObiektowKtoreNiose.push_back({typ, obiekt, spring, line, shape});
-    const bool learns = DataCr::instance && !DataCr::instance->LoadBool(Tut_NaPlaneciePierwszRaz::Done);
-    const bool digsOn = learns || OreGoal::IsOpen();   // he is told once his ropes are full
     const Ref<Object>& lander = MyFunction::Shared()->StatekPlayer;
     const bool waits = lander && !lander->Get<Statek>()->NiePokazujBtnWysiadaniaiWsiadania;   // pirates' garages are shut behind him
+    const bool digsOn = MojaPlaneta::instance && lander && !lander->Get<Statek>()->HasDoneEnough;   // he is told once his ropes are full
     if (CzyJestemPlayerem && typ == Zasoby::Ruda && !digsOn && waits && !IsNearTheHold()) {
         TellABeginner("TowTold", "TowsOre", 1, 4, [me = Ref<ToCoCiagnieNaLinie>(this)] { return (me && !me->ListaObiektowKtoreNiose.empty()) || MagaerKomunikatow::instance->IsBeingRead("TowsOre"); });
     }

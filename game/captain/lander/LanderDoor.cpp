@@ -20,7 +20,6 @@
 #include "game/items/loot/PartLotSpawner.h"
 #include "game/planet/visit/Place_Manager.h"
 #include "game/planet/water/PlanetWater.h"
-#include "game/progress/tutorials/PlanetTutorial.h"
 #include "game/save/MyFunction.h"
 #include "game/ship/hub/MyShip_Manager.h"
 
@@ -41,14 +40,13 @@ static Vector2 PushOf(Object& captain) {
 // --- Back to it
 
 void WayBack::Begin() {
-    letOutAt = Time::Now();
+    letOutAt = idleSince = Time::Now();
     hasWorked = false;
 }
 
 bool WayBack::IsOpen(const Ref<Object>& captain) {
-    const bool hasToDig = OreGoal::IsOpen();
-    hasWorked |= hasToDig || (captain && Busy(*captain));
-    return !captain || (hasWorked && !hasToDig) || HasGone(*captain) || ComesBack(*captain);
+    hasWorked |= !lander.HasDoneEnough || (captain && Busy(*captain));
+    return !captain || (hasWorked && lander.HasDoneEnough) || HasGone(*captain) || ComesBack(*captain);
 }
 
 bool WayBack::HasGone(Object& captain) const {
@@ -65,20 +63,15 @@ bool WayBack::ComesBack(Object& captain) const {
     return !IsJustOut() && !sinks && Dot(push, way.Normalized()) < Means;
 }
 
-bool WayBack::StandsOn(Object& captain) {
-    constexpr float Wonders = 2.5f, Stops = 0.5f;   // s; by then he was told what to dig, and the next message has come
-    const bool hasToDig = OreGoal::IsOpen();
+void WayBack::AnswerWhoStays(Object& captain) {
+    constexpr float Wonders = 2.5f;   // s; by then he was told what to dig, and the next message has come
     const Ref<MagaerKomunikatow>& messages = MagaerKomunikatow::instance;
-    const bool reads = messages && messages->IsBeingRead() && !answered;
-    const bool fights = messages && messages->HeFights();   // nobody has told him yet what to do here
-    const bool idles = Place_Manager::instance && !Place_Manager::instance->CzyJestemSwojaPlaneta && PushOf(captain) == Vector2() && !Busy(captain) && !reads && !fights;
-    if (!idles) {
-        idleSince = Time::Now();
-        return answered = false;
-    }
-    const bool wonders = Time::Now() - letOutAt > Wonders && Time::Now() - idleSince > (hasToDig ? Wonders : Stops);
-    if (!answered && wonders) answered = TellABeginner("StaysAtTheShuttle", hasToDig ? "StaysAtTheShuttle/Ore" : "StaysAtTheShuttle", 5, 4, [self = Ref<Statek>(&lander)] { return self && !self->MozeAutoWchodzic && !self->PlayerIsOnShip; });
-    return wonders && !hasToDig;
+    const bool reads = messages && (messages->IsBeingRead() || messages->HeFights());
+    const bool abroad = Place_Manager::instance && !Place_Manager::instance->CzyJestemSwojaPlaneta;
+    if (!abroad || reads || lander.HasDoneEnough || PushOf(captain) != Vector2() || Busy(captain)) idleSince = Time::Now();
+    if (Time::Now() - idleSince < Wonders) return;
+    idleSince = Time::Now();
+    TellABeginner("StaysAtTheShuttle", "StaysAtTheShuttle", 5, 4, [self = Ref<Statek>(&lander)] { return self && !self->MozeAutoWchodzic && !self->PlayerIsOnShip; });
 }
 
 // --- He comes to it
@@ -134,7 +127,7 @@ bool WykrywaczWsiadania::MeansIt(Object& captain) {
     }
     const Ref<MagaerKomunikatow>& messages = MagaerKomunikatow::instance;
     const bool fights = messages && messages->HeFights();
-    return steeredTo || (!steeredBeside && !fights) || !OreGoal::IsOpen();
+    return steeredTo || (!steeredBeside && !fights) || statek->HasDoneEnough;
 }
 
 bool WykrywaczWsiadania::Rests(Object& captain) {
@@ -195,7 +188,7 @@ void WykrywaczWsiadania::OfferRing() {
 
 std::optional<ButtonSets> WykrywaczWsiadania::ButtonSetsT() {
     constexpr float OverItsRoof = 2.8f;   // world units
-    return ButtonSets().OnlyCirkleP(statek->RingTime(), OverItsRoof);
+    return ButtonSets().OnlyCirkleP(RingTime, OverItsRoof);
 }
 
 bool WykrywaczWsiadania::RingShows() const { return InteractionController::HasFocus(object); }

@@ -10,13 +10,13 @@ class Statek;
 struct Contact;
 
 // When the lander takes in again who has stepped out. He has to go away first, or he would fall right back in: aside, or down a
-// shaft that he digs. Whoever stays and steers back to it later on has thought better of it, and who has dug all his ore is done.
+// shaft that he digs. Whoever stays and steers back to it later on has thought better of it, and who has done enough is done.
 class WayBack {
 public:
     explicit WayBack(Statek& of) : lander(of) {}
     void Begin();                              // he is out now
     bool IsOpen(const Ref<Object>& captain);
-    bool StandsOn(Object& captain);            // beside it on a foreign planet, with nothing to read, nobody to fight and no ore to dig: he sees a slower ring
+    void AnswerWhoStays(Object& captain);      // beside it on a foreign planet, with nothing to read and nobody to fight
 
 private:
     bool HasGone(Object& captain) const;
@@ -26,7 +26,6 @@ private:
     float letOutAt = -100;                     // game time
     bool hasWorked = false;                    // since then: he dug, or had to
     float idleSince = -100;                    // game time that he has stood beside it
-    bool answered = false;                     // he was told what happens if he stays there
 };
 
 // The whole lander as a door. Whoever comes to it and lets go of the controls holds on to it, and a ring shows at once; when it

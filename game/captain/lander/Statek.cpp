@@ -338,7 +338,7 @@ void Statek::AfterLeaving() {
 
 void Statek::LeaveHimAlone() {
     wayBack.Begin();
-    MozeAutoWchodzic = staysThere = false;
+    MozeAutoWchodzic = false;
     CancelCalls("SetMozeWchodzic");
     CallLater("SetMozeWchodzic", 1);
 }
@@ -353,13 +353,9 @@ void Statek::SetMozeWchodzic() {
     if (BtnEnter && !BtnEnter->ActiveSelf()) ShowButton(BtnEnter, true);
     const Ref<Object> captain = MyFunctionSkr->Player;
     MozeAutoWchodzic = wayBack.IsOpen(captain);
-    staysThere = !MozeAutoWchodzic && wayBack.StandsOn(*captain);
-    if (!MozeAutoWchodzic) CallLater("SetMozeWchodzic", 0.05f);
-}
-
-float Statek::RingTime() const {
-    constexpr float LooksAround = 3;   // s
-    return MozeAutoWchodzic ? WykrywaczWsiadania::RingTime : LooksAround;
+    if (MozeAutoWchodzic) return;
+    wayBack.AnswerWhoStays(*captain);
+    CallLater("SetMozeWchodzic", 0.05f);
 }
 
 void Statek::SetStatekOtwartyNaStart() {

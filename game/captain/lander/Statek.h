@@ -80,8 +80,7 @@ public:
     void LeaveHimAlone();                            // until he has gone away, or wants to get in
     void HeBroughtSomebody();                        // has come for that only, and needn't want to leave
     void SetMozeWchodzic();
-    bool TakesHimIn() const { return (MozeAutoWchodzic || staysThere) && !Wsiadam; }   // if he stops at it
-    float RingTime() const;                          // s that this takes away from the ship
+    bool TakesHimIn() const { return MozeAutoWchodzic && !Wsiadam; }   // if he stops at it
     void SetPlayerIsOut();
     void SetPlayerOutsideAndOpenTheStatek(Vector3 PlayerPoz);
     void CancelBoardingForHangarReturn();            // he isn't aboard, nor on the way
@@ -115,7 +114,6 @@ private:
     void BringOutCorpse();
     void Revive();
     WayBack wayBack{*this};
-    bool staysThere = false;                         // beside it, since he was let out
     Ref<Object> ZespamowaneZwloki;                   // of the captain, until he gets up
     Ref<ExitCameraHandoff> exitCameraHandoff;
     Tween AnimMovePlayer;

@@ -409,7 +409,7 @@ void MojaPlaneta::WsiadlDoStatku() {
     }
     EnterExitFromPlanetSkr->Open();   // flying into it leaves the planet
     constexpr int Lessons = 3;
-    const bool learns = !Place_Manager::instance->CzyJestemSwojaPlaneta && (OreGoal::IsOpen() || !DataCr::instance->LoadBool(Tut_NaPlaneciePierwszRaz::Done));
+    const bool learns = !Place_Manager::instance->CzyJestemSwojaPlaneta && IsNewcomer() && !ZespamowanyStatek->Get<Statek>()->HasDoneEnough;
     TellABeginner("IntoTheRingTold", learns ? "IntoTheRing/Ore" : GameMenager::instance->TripGoesOn() ? "IntoTheRing/On" : "IntoTheRing", Lessons, 5, [] { return Statek::HoldsCaptain(); });
     const Ref<PointerManager>& pointers = PointerManager::instance;
     const bool beginner = DataCr::instance->InstDataKlas->OdblokowanyLevel <= 2;

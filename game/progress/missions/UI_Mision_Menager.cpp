@@ -4,15 +4,9 @@
 
 #include "engine/animation/Tween.h"
 #include "engine/object/Describe.h"
-#include "engine/time/Time.h"
-#include "engine/ui/Canvas.h"
-#include "game/captain/lander/Statek.h"
-#include "game/hud/bars/UI_Tlen_Pasek.h"
 #include "game/interface/OknoZOpisem.h"
-#include "game/interface/ShortTexts.h"
 #include "game/progress/missions/Mission.h"
 #include "game/progress/missions/MissionsManager.h"
-#include "game/progress/tutorials/PlanetTutorial.h"
 #include "game/ui/pieces/Rows.h"
 
 DESCRIBE(UI_Mision_Menager, OknoMessagePrefab, GlownyKontener, MissionsManager)
@@ -62,15 +56,7 @@ void UI_Mision_Menager::UsunWszystkieOkna() {
     OknaMisji.Clear();
 }
 
-// Windows grow downwards with their words. In a fight the ore he counts is hidden, until he has enough.
+// Windows grow downwards with their words.
 void UI_Mision_Menager::Update() {
-    constexpr float Fade = 4;   // 1/s
     if (!OknaMisji.Empty()) GlownyKontener->ArrangeChildren();
-    const Ref<OknoZOpisem>* window = OknaMisji.Find(MissionsManager->Tut_NaPlaneciePierwszRaz_.get());
-    if (!window || !*window) return;
-    const bool fights = MagaerKomunikatow::instance && MagaerKomunikatow::instance->HeFights();
-    const bool leaves = Statek::HoldsCaptain() || (UI_Tlen_Pasek::Instance && UI_Tlen_Pasek::Instance->LanderComes());   // he is told how
-    const float wanted = leaves || (fights && !oreIsDug) ? 0 : 1;
-    OpacityGroup& group = *(*window)->object->GetOrAdd<OpacityGroup>();
-    group.SetAlpha(MoveTowards(group.Alpha(), wanted, Fade * Time::Delta()));
 }

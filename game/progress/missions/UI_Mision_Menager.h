@@ -15,7 +15,6 @@ public:
     Ref<Object> OknoMessagePrefab;                 // template of one, switched off: OknoZOpisem, UITweener
     Ref<VerticalLayoutGroupCustom> GlownyKontener;
     Ref<::MissionsManager> MissionsManager;
-    bool oreIsDug = false;   // as much as he was asked for
     Map<Ref<Mission>, Ref<OknoZOpisem>> OknaMisji;
 
     void AddMisionToComplete(Ref<Mission> mission, const std::string& Tytul, const std::string& Opis);   // in place of its former window

@@ -47,7 +47,6 @@ void Tut_NaPlaneciePierwszRaz::CancelMission() {
     SayNothing();
     ForgetTargets();
     AirWaits(false);
-    goal.Hide();
     _korutynaMisji.Stop();
 }
 
@@ -109,9 +108,7 @@ void Tut_NaPlaneciePierwszRaz::ForgetTargets() {
     }
 }
 
-static int OreAboard() { return MenagerMagazynuStatku::instance ? MenagerMagazynuStatku::instance->magazynStatku->JakieZasobyMam().Get(Zasoby::Ruda) : 0; }
-
-static constexpr int Enough = 3;   // pieces of ore from one planet
+static int OreInTheHold() { return MenagerMagazynuStatku::instance ? MenagerMagazynuStatku::instance->magazynStatku->JakieZasobyMam().Get(Zasoby::Ruda) : 0; }
 
 // Ore, and up to five bombs.
 void Tut_NaPlaneciePierwszRaz::PointAtTargets() {
@@ -129,37 +126,12 @@ void Tut_NaPlaneciePierwszRaz::PointAtTargets() {
 }
 
 bool Tut_NaPlaneciePierwszRaz::IsThereEnough() const {
-    return OreAboard() >= Enough || std::ranges::none_of(targets, [](const Ref<Object>& one) { return one && one->Active(); });
+    constexpr int Enough = 3;
+    return OreInTheHold() >= Enough || std::ranges::none_of(targets, [](const Ref<Object>& one) { return one && one->Active(); });
 }
 
-void OreGoal::Show(int dug, int wanted, bool met, const std::string& below) {
-    std::string now = Format(Language::Text("mission_ore"), {std::min(dug, wanted), wanted});
-    if (met) now = "<s>" + now + "</s>";
-    if (!below.empty()) now += "\n" + below;
-    if (now == shown) return;
-    MissionsManager& missions = *MissionsManager::instance;
-    UI_Mision_Menager& windows = *missions.UIMisionMenager;
-    const Ref<Mission> lesson = missions.Tut_NaPlaneciePierwszRaz_.get();
-    windows.oreIsDug = met;
-    const size_t before = std::exchange(shown, now).size();
-    if (before == 0) return windows.AddMisionToComplete(lesson, "", now);
-    if (before == now.size()) windows.UpdateTextWMisji(lesson, "", now);
-    else windows.Rewrite(lesson, now);
-    windows.EfektPunchOknaMiji(lesson);
-}
-
-bool OreGoal::IsOpen() {
-    const Ref<MissionsManager>& missions = MissionsManager::instance;
-    const Ref<UI_Mision_Menager> windows = missions ? missions->UIMisionMenager : nullptr;
-    return windows && !windows->oreIsDug && windows->OknaMisji.Contains(missions->Tut_NaPlaneciePierwszRaz_.get());
-}
-
-void OreGoal::Hide() {
-    const Ref<MissionsManager>& missions = MissionsManager::instance;
-    if (!std::exchange(shown, {}).empty() && missions && missions->UIMisionMenager) missions->UIMisionMenager->Remove(missions->Tut_NaPlaneciePierwszRaz_.get());
-}
-
-static void SendBackToTheLander() {
+static void SendBackToTheLander(const char* told) {
+    if (MagaerKomunikatow::instance) MagaerKomunikatow::instance->WyswietlKomunikat(Language::Text(told), 6, [] { return !Statek::HoldsCaptain(); });
     if (const Ref<Object>& lander = MyFunction::Shared()->StatekPlayer) lander->Get<Statek>()->HasDoneEnough = true;
     if (!Statek::HoldsCaptain()) MojaPlaneta::instance->PointAtLander(true);
 }
@@ -182,16 +154,12 @@ Routine Tut_NaPlaneciePierwszRaz::PrzebiegMisji() {
         if (unread > 0 && banner && banner->Shown() && (unread -= Each) <= 0) SayNothing();   // it would lie over the ground he digs
         Mark(OreToMark(ore), ore);
         AirWaits(true);   // also for who fell and was revived
-        if (goal.IsShown() || !MagaerKomunikatow::HeFights()) goal.Show(OreAboard(), Enough, false);
     }
-    goal.Show(OreAboard(), Enough, true);
     ForgetTargets();
     AirWaits(false);
     AnalyticsManager::FirstExpeditionCompleted();
     DataCr::instance->SaveBool(Done, true);   // also if he leaves before the last words
-    SendBackToTheLander();
-    co_await Seconds(1);
-    if (MagaerKomunikatow::instance) MagaerKomunikatow::instance->WyswietlKomunikat(Language::Text("Tut14"), 6, [] { return !Statek::HoldsCaptain(); });
+    SendBackToTheLander("Tut14");
     for (int passed = 0; passed < 6 && !(passed >= 3 && Statek::HoldsCaptain()); ++passed) co_await Seconds(1);   // it would lie over the gate in the sky
     Log::Message("Misja zakończona!");
     std::erase(MenedzerMisji->MissionsToComplete, this);   // he learnt something; the place has its own missions
@@ -200,26 +168,14 @@ Routine Tut_NaPlaneciePierwszRaz::PrzebiegMisji() {
 
 Routine RemindOfTheOre(bool tells) {
     const Shared<SetMiejsca>& place = Place_Manager::instance->SetMiejscaSkr;
-    if (place && place->IsMechFinale) co_return;   // there he has to win
-    constexpr int Lessons = 3, Plenty = 6;   // pieces of ore that he digs before he is beaten
-    const bool counts = !MiningPlanet::IsActive();
-    const int wanted = counts ? Plenty : Enough, before = OreAboard();
-    const auto dug = [before] { return OreAboard() - before; };
-    if (tells) TellABeginner("WhyDigTold", "WhyDig", Lessons, 5, [dug] { return dug() < Enough; });
-    const bool marks = MojaPlaneta::IsNewcomer();
-    if (!marks && !counts) co_return;
-    OreGoal goal;
+    if (!MojaPlaneta::IsNewcomer() || (place && place->IsMechFinale)) co_return;   // there he has to win
+    constexpr int Lessons = 3, Enough = 6;   // pieces of ore that he brings before he is beaten
+    const int before = OreInTheHold();
+    const auto digs = [before] { return OreInTheHold() < before + Enough; };
+    if (tells) TellABeginner("WhyDigTold", "WhyDig", Lessons, 5, digs);
     std::vector<Ref<Object>> ore;
-    while (dug() < wanted) {
-        if (marks) Mark(OreToMark(ore), ore);
-        for (int tenth = 0; tenth < 10 && dug() < wanted; ++tenth) {   // the counter above changes at once, too
-            if (counts && (goal.IsShown() || !MagaerKomunikatow::HeFights())) goal.Show(dug(), wanted, false);
-            co_await Seconds(0.1f);
-        }
-    }
+    for (; digs(); co_await Seconds(1)) Mark(OreToMark(ore), ore);
     Mark({}, ore);
-    if (!counts) co_return;
-    goal.Show(dug(), wanted, true, Language::Text("EnoughOre"));
-    SendBackToTheLander();
-    co_await Seconds(10);   // the goal stays to be read
+    if (MiningPlanet::IsActive()) co_return;   // he is there for more
+    SendBackToTheLander("EnoughOre");
 }

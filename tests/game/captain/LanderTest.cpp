@@ -34,8 +34,6 @@
 #include "game/items/loot/ItemLoot.h"
 #include "game/items/loot/ZasobyEmiter.h"
 #include "game/planet/terrain/TilemapControl.h"
-#include "game/progress/missions/MissionsManager.h"
-#include "game/progress/missions/UI_Mision_Menager.h"
 #include "game/save/Actions.h"
 #include "game/save/DataCr.h"
 #include "game/save/MyFunction.h"
@@ -196,28 +194,18 @@ static bool BeginBesideTheLander(Play& play, float aside = 5) {
     return play.RunUntil([&] { return lander->MozeAutoWchodzic; }, 3);
 }
 
-// Who has ore to dig isn't taken away before he steers back to it; without, he may have landed only to leave again, and sees at
-// once that it will take him in.
-TEST(Lander, TakesInWhoJustWaitsAfterLandingUnlessHeHasOreToDig) {
-    for (bool ore : {true, false}) {
-        SCOPED_TRACE(ore ? "ore to dig" : "no goal");
+// Who has just landed isn't taken away before he steers back to it.
+TEST(Lander, WaitsUntilWhoHasLandedSteersBackToIt) {
+    for (int zone : {1, 5}) {
+        SCOPED_TRACE(zone);
         Play play;
-        ASSERT_TRUE(BeginOnACalmPlanet(play));
-        Statek& lander = *MyFunction::Shared()->StatekPlayer->Get<Statek>();
-        play.Run(5);
-        EXPECT_FALSE(lander.PlayerIsOnShip) << "he looks around";
-        if (!ore) {
-            MissionsManager::instance->UIMisionMenager->oreIsDug = true;
-            lander.LeaveHimAlone();
-            const auto aboardInAFight = [&] { return MagaerKomunikatow::instance->KeepQuiet(), lander.PlayerIsOnShip; };
-            EXPECT_FALSE(play.RunUntil(aboardInAFight, 12)) << "he may not know yet what to dig";
-            EXPECT_TRUE(play.RunUntil([] { return InteractionController::instance->OnlyCircklePrel; }, 9)) << "he has read it";
-            play.Run(2.5f);
-            play.Picture("lander-slow-ring");
-            EXPECT_FALSE(lander.PlayerIsOnShip);
-        }
-        EXPECT_EQ(play.RunUntil([&] { return lander.PlayerIsOnShip; }, 20), !ore);
-        if (!ore) continue;
+        ASSERT_TRUE(BeginAboard(play));
+        if (zone > 1) ReachZone(zone);
+        ASSERT_TRUE(GoToAPlanet(play));
+        play.Find("Planet enemies")->SetActive(false);
+        ASSERT_TRUE(StepOut(play));
+        const Statek& lander = *MyFunction::Shared()->StatekPlayer->Get<Statek>();
+        EXPECT_FALSE(play.RunUntil([&] { return lander.PlayerIsOnShip; }, 20));
         Device hands(With::Keys);
         const Vector2 way = (lander.object->Position() - Captain()->Position()).XY().Normalized();
         hands.Steer(way);
@@ -231,10 +219,10 @@ TEST(Lander, TakesInWhoJustWaitsAfterLandingUnlessHeHasOreToDig) {
 TEST(Lander, TakesInAtOnceWhoHasDugHisLastOreBesideIt) {
     Play play;
     ASSERT_TRUE(BeginOnACalmPlanet(play));
-    const Statek& lander = *MyFunction::Shared()->StatekPlayer->Get<Statek>();
+    Statek& lander = *MyFunction::Shared()->StatekPlayer->Get<Statek>();
     play.Run(3);
     ASSERT_FALSE(lander.MozeAutoWchodzic);
-    MissionsManager::instance->UIMisionMenager->oreIsDug = true;
+    lander.HasDoneEnough = true;
     EXPECT_TRUE(play.RunUntil([&] { return lander.PlayerIsOnShip; }, 1.8f));
 }
 

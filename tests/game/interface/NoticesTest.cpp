@@ -27,9 +27,7 @@
 #include "game/hud/counters/TextResources_Manager.h"
 #include "game/interface/BeginnersHint.h"
 #include "game/interface/MenagerPowiadomien.h"
-#include "game/interface/OknoZOpisem.h"
 #include "game/items/loot/PickUps.h"
-#include "game/progress/missions/MissionsManager.h"
 #include "game/progress/missions/UI_Mision_Menager.h"
 #include "game/save/Actions.h"
 #include "game/ship/SkokDoNastLevelu.h"
@@ -429,11 +427,6 @@ TEST(Notices, MakeRoomWhenEnemiesCome) {
     LegalConsentService::AcceptCurrentTerms();
     ASSERT_TRUE(BeginOnACalmPlanet(play));
     MagaerKomunikatow& messages = *MagaerKomunikatow::instance;
-    const auto& goals = MissionsManager::instance->UIMisionMenager->OknaMisji;
-    ASSERT_TRUE(play.RunUntil([&] { return !goals.Empty(); }, 5));
-    play.Run(0.5f);
-    const OpacityGroup& goal = *goals.begin()->second->object->Get<OpacityGroup>();
-    EXPECT_EQ(goal.Alpha(), 1);
     messages.Schowaj();
     messages.WyswietlKomunikat(Language::Text("FindThePad"), 20);
     play.Run(0.5f);
@@ -443,7 +436,6 @@ TEST(Notices, MakeRoomWhenEnemiesCome) {
     ASSERT_TRUE(play.RunUntil([&] { return !messages.Shown(); }, 1));
     play.Run(0.5f);
     play.Picture("planet-fight");
-    EXPECT_EQ(goal.Alpha(), 0) << "half seen it would puzzle him";
     const Ref<Object> stack = FindAny<MenagerPowiadomien>()->object;
     Actions::ZebranoTakieZasoby.Raise(Zasoby::Ruda, 1);
     ASSERT_GT(stack->ChildCount(), 0) << "he sees at once what he has picked up";

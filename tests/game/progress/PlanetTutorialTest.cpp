@@ -9,10 +9,10 @@
 #include "engine/ui/RectTransform.h"
 #include "engine/window/Screen.h"
 #include "game/captain/carrying/MenagerMagazynuStatku.h"
+#include "game/captain/carrying/ToCoCiagnieNaLinie.h"
 #include "game/flow/startup/TermsOfUse.h"
 #include "game/hud/PointerManager.h"
 #include "game/hud/bars/UI_Tlen_Pasek.h"
-#include "game/interface/OknoZOpisem.h"
 #include "game/interface/ShortTexts.h"
 #include "game/progress/missions/MissionsManager.h"
 #include "game/progress/missions/UI_Mision_Menager.h"
@@ -45,8 +45,14 @@ TEST(PlanetTutorial, LeadsToTheOreOnce) {
     const float air = UI_Tlen_Pasek::Instance->ObecnyCzas;
     play.Run(3);
     EXPECT_EQ(UI_Tlen_Pasek::Instance->ObecnyCzas, air) << "it waits for who learns to dig";
+    const ToCoCiagnieNaLinie& ropes = *Captain()->Get<ToCoCiagnieNaLinie>();
+    Captain()->Get<Body>()->SetPosition(MyFunction::Shared()->StatekPlayer->Position().XY() + Vector2(-18, 4));   // where they don't fly into the hold
     Pools::Get("P").Take(Templates::Find("Props/Ore"), Captain()->Position() + Vector3(1, 0.5f));
     EXPECT_FALSE(play.RunUntil([] { return LastTold() == Language::Text("TowsOre"); }, 2)) << "he would go back with one piece";
+    for (int i = 0; i < 2; ++i) Pools::Get("P").Take(Templates::Find("Props/Ore"), Captain()->Position() + Vector3(1, 0.5f));
+    ASSERT_TRUE(play.RunUntil([&] { return ropes.ListaObiektowKtoreNiose.size() == 3; }, 5));
+    play.Run(1);
+    EXPECT_FALSE(store.LoadBool(Tut_NaPlaneciePierwszRaz::Done)) << "they still hang on his ropes";
     for (int i = 0; i < 3; ++i) MenagerMagazynuStatku::instance->Dodanie(Zasoby::Ruda);
     EXPECT_TRUE(play.RunUntil([&] { return store.LoadBool(Tut_NaPlaneciePierwszRaz::Done); }, 20));
     EXPECT_EQ(shown(), 0);
@@ -72,14 +78,7 @@ TEST(PlanetTutorial, HurriesNobodyWhoWasRevived) {
     EXPECT_TRUE(UI_Tlen_Pasek::Instance->Pauzuj);
 }
 
-// None while no goal is shown.
-static Ref<Label> GoalLine() {
-    const MissionsManager& missions = *MissionsManager::instance;
-    const Ref<OknoZOpisem>* window = missions.UIMisionMenager->OknaMisji.Find(missions.Tut_NaPlaneciePierwszRaz_.get());
-    return window && *window ? (*window)->object->FindChild("Texts/Line")->Get<Label>() : nullptr;
-}
-
-// There may be no ore in sight where he lands next: some is marked until he has dug enough. He sees how much that is.
+// There may be no ore in sight where he lands next: some is marked until he has brought enough.
 TEST(PlanetTutorial, MarksOreOnTheNextPlanetsToo) {
     Play play;
     ASSERT_TRUE(BeginAboard(play));
@@ -97,29 +96,28 @@ TEST(PlanetTutorial, MarksOreOnTheNextPlanetsToo) {
     play.Run(1.5f);
     EXPECT_GT(shown(), 0) << "the next ones";
     EXPECT_FALSE(IsSentOff());
-    const auto goal = []() -> std::string {
-        const Ref<Label> line = GoalLine();
-        return line ? line->Text() : "";
-    };
-    const auto dig = [&](int pieces) {
+    const auto bring = [&](int pieces) {
         for (int i = 0; i < pieces; ++i) MenagerMagazynuStatku::instance->Dodanie(Zasoby::Ruda);
         play.Run(1.1f);
-        return goal();
+        return shown();
     };
-    EXPECT_EQ(goal(), "Dig ore here: 0/6");
-    EXPECT_EQ(dig(4), "Dig ore here: 4/6");
-    play.Picture("planet-goal");
-    Label& line = *GoalLine();
-    EXPECT_EQ(line.PreferredHeight(line.Rectangle().Size().x), line.PreferredHeight(Infinity)) << "wider digits break no line";
-    EXPECT_EQ(dig(1), "Dig ore here: 5/6");
-    EXPECT_GT(shown(), 0) << "one is missing";
-    EXPECT_TRUE(dig(2).starts_with("<s>Dig ore here: 6/6</s>\n")) << goal();
-    EXPECT_EQ(shown(), 0);
-    EXPECT_TRUE(play.RunUntil(IsSentOff, 3));
-    play.Run(1);
-    play.Picture("planet-enough");
-    EXPECT_FALSE(MagaerKomunikatow::instance->Shown()) << "the goal says it";
-    EXPECT_TRUE(play.RunUntil([&] { return goal().empty(); }, 12));
+    EXPECT_GT(bring(5), 0) << "one is missing";
+    EXPECT_EQ(bring(1), 0);
+    EXPECT_TRUE(play.RunUntil([] { return IsSentOff() && LastTold() == Language::Text("EnoughOre"); }, 10));
+}
+
+// He knows by then what ore is for.
+TEST(PlanetTutorial, LeavesWhoHasReachedTheFourthZoneToHimself) {
+    Play play;
+    ASSERT_TRUE(BeginAboard(play));
+    ReachZone(4);
+    ASSERT_TRUE(GoToAPlanet(play));
+    play.Find("Planet enemies")->SetActive(false);
+    ASSERT_TRUE(StepOut(play));
+    for (int i = 0; i < 6; ++i) MenagerMagazynuStatku::instance->Dodanie(Zasoby::Ruda);
+    play.Run(3);
+    EXPECT_FALSE(IsSentOff());
+    EXPECT_TRUE(MissionsManager::instance->UIMisionMenager->OknaMisji.Empty());
 }
 
 // The arrow would lead him to rock that his hammer doesn't break.
