@@ -1,6 +1,7 @@
 #include "game/ui/windows/UI_Inventory.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "engine/input/Input.h"
 #include "engine/language/Language.h"
@@ -15,6 +16,7 @@
 #include "game/items/perks/Perks_Ikon.h"
 #include "game/items/store/Bibl_AllZasoby.h"
 #include "game/items/store/MyResources.h"
+#include "game/save/Actions.h"
 #include "game/save/DataCr.h"
 #include "game/save/SavedKeys.h"
 #include "game/ship/stores/ZasobyNaStatku.h"
@@ -23,13 +25,15 @@
 DESCRIBE(UI_Inventory, MojaScenaLoader, KontenerNaZasoby, IleZasobowPrefab, Opis, empty, noPerks, home, PerkPauzaIkonPrefab, CrewKartaPrefab,
          KontenerNaPerki, KontenerNaCrewKarty, perkData, BtnExit, BtnGoHome, SpamujCrewKarty)
 
+void UI_Inventory::OnEnable() { Actions::ZmianaResousowNaStatku.Add(this, &UI_Inventory::OnStockChanged); }
+void UI_Inventory::OnDisable() { Actions::ZmianaResousowNaStatku.Remove(this, &UI_Inventory::OnStockChanged); }
+
 void UI_Inventory::Start() {
     standstill.Begin();
     home->SetActive(DataCr::instance && DataCr::instance->LoadBool(SavedKeys::RunUnfinished));
     PerkIkonki = perkData->GetPerkiNaStart();
     CardRows::ShowPerks(*KontenerNaPerki, PerkPauzaIkonPrefab, PerkIkonki);
     noPerks->SetActive(PerkIkonki.empty());
-    SpamujZasoby();
 }
 
 void UI_Inventory::SpamujCrewKarty() {
@@ -43,22 +47,24 @@ void UI_Inventory::SpamujCrewKarty() {
 // --- What it holds
 
 void UI_Inventory::SpamujZasoby() {
-    bool any = false;
+    for (const Ref<Object>& counter : std::exchange(counters, {})) {
+        counter->Parent()->SetActive(false);
+        Destroy(counter);
+    }
     if (ZasobyNaStatku::instance) {
         const std::vector<Shared<ZasobyInfo>>& inChest = ZasobyNaStatku::instance->ResWSkrzyni->ZasobyInfoList;
         for (const Shared<ZasobyInfo>& entry : ZasobyNaStatku::instance->ZwrocCaleZasobyJakieMamWSkrzyniINaStatku()) {
             if (entry->ilosc < 1) continue;
-            any = true;
             const char* place = entry->Type == Zasoby::Citizens ? "Crew" : std::ranges::count(inChest, entry) > 0 ? "Chest" : "Shelves";
             const Ref<Object> row = KontenerNaZasoby->object->FindChild(place);
             row->SetActive(true);
-            Ref<Object> shown = Copy(IleZasobowPrefab, row);
-            shown->SetActive(true);
-            shown->Get<IleTextAndIcon>()->UpdateText(entry->Type, std::to_string(entry->ilosc));
-            shown->Get<Button>()->clicked.Add(Ref<Entity>(this), [this, type = entry->Type] { ClickBtnInventory(type); });
+            const Ref<Object>& counter = counters.emplace_back(Copy(IleZasobowPrefab, row));
+            counter->SetActive(true);
+            counter->Get<IleTextAndIcon>()->UpdateText(entry->Type, std::to_string(entry->ilosc));
+            counter->Get<Button>()->clicked.Add(Ref<Entity>(this), [this, type = entry->Type] { ClickBtnInventory(type); });
         }
     }
-    empty->SetActive(!any);
+    empty->SetActive(counters.empty());
 }
 
 void UI_Inventory::ClickBtnInventory(Zasoby::ItemType typ) {
@@ -70,6 +76,7 @@ void UI_Inventory::ClickBtnInventory(Zasoby::ItemType typ) {
 }
 
 void UI_Inventory::Update() {
+    if (std::exchange(changed, false)) SpamujZasoby();
     if (Input::WentDown(Key::Escape) && MojaScenaLoader->CzyScenaJestNajwyzsza()) BtnExit();
 }
 

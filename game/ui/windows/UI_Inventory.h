@@ -36,11 +36,16 @@ public:
     void SpamujCrewKarty();         // when the crew's page is opened for the first time
 
     void OnCreate() { instance = this; }
+    void OnEnable();
+    void OnDisable();
     void Start();
     void Update();
     void OnDestroy() { standstill.End(); }
 
 private:
     void SpamujZasoby();
+    void OnStockChanged() { changed = true; }   // a purchase on top of this window
+    std::vector<Ref<Object>> counters;
+    bool changed = true;   // since it was counted
     Standstill standstill;
 };

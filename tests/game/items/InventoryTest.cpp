@@ -39,6 +39,9 @@ TEST(Inventory, ShowsWhatTheShipHoldsWhileTheGameStandsStill) {
     play.Run(0.1f);
     for (auto [row, things] : {std::pair("Shelves", 1), {"Chest", 3}, {"Crew", 1}}) EXPECT_EQ(play.Find("Stock/Items/Rows/" + std::string(row))->ChildCount(), things + 1) << row << ", with its name";
     play.Picture("inventory");
+    stock.DodajZasobDoSkrzyni(Zasoby::Coins, 200);   // he buys some, with this window open
+    play.Run(0.1f);
+    EXPECT_EQ(play.Find("Stock/Items/Rows/Chest")->ChildCount(), 5);
 
     play.Find("Purse tab")->Get<Toggle>()->Set(true);
     play.Run(0.1f);
