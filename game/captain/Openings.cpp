@@ -7,6 +7,8 @@
 #include "engine/physics/Collider.h"
 #include "engine/physics/Physics.h"
 #include "game/scenery/Walkway.h"
+#include "game/scenery/doors/Doors.h"
+#include "game/scenery/doors/FloorHatch.h"
 
 namespace {
 
@@ -99,7 +101,19 @@ bool IsAtHatch(const Collider& body) {
     return std::any_of(found, found + count, [](const Ref<Collider>& one) { return one->GetBounds().extents.x > one->GetBounds().extents.y; });
 }
 
+// He fits through it where he is.
+static bool StandsOnHatch(const Bounds& body) {
+    Ref<Collider> found[4];
+    const int count = Physics::OverlapBox({body.center.x, body.Min().y}, {body.Size().x, 2 * Near}, 0, Layers::Mask({"Openings"}), found);
+    return std::any_of(found, found + count, [&](const Ref<Collider>& one) {
+        const Bounds opening = one->GetBounds();
+        const Ref<Doors> doors = one->object->GetAbove<Doors>();
+        return doors && !doors->Locked() && std::fabs(opening.center.x - body.center.x) < opening.extents.x - body.extents.x;
+    });
+}
+
 Vector2 SteerThrough(const Collider& body, Vector2 push, bool rises) {
+    if (FloorHatch::LeadsDown(push) && StandsOnHatch(body.GetBounds())) push = {0, -push.Length()};
     constexpr float Slanted = 0.5f;   // a push farther from upright or level leads past by itself, unless it is against a wall with a door
     constexpr float Above = 3, HighWall = 7.5f;   // a door whose height he misses by so much leads him in; who steers up may mean the roof
     const Vector2 most(std::fabs(push.x), std::fabs(push.y));

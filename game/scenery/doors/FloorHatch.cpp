@@ -29,6 +29,10 @@ bool FloorHatch::FloatsInIt(const Ref<Object>& companion) const {
     return std::fabs(at.x) < width / 2 && at.y > -2.1f && at.y < 0.95f;
 }
 
+static constexpr float Down = -0.4f;
+
+bool FloorHatch::LeadsDown(Vector2 push) { return push.y < Down && std::fabs(push.x) < -1.2f * push.y; }
+
 void FloorHatch::Update() {
     if (doors->Locked()) return doors->SetClose();
     const Ref<Object> captain = MyFunction::Shared()->Player;
@@ -39,11 +43,10 @@ void FloorHatch::Update() {
     const Ref<PathAgent> agent = captain ? captain->Get<PathAgent>() : nullptr;
     const bool walksByHimself = agent && agent->ActiveAndEnabled();
     const Vector2 push = walksByHimself ? agent->DesiredVelocity() : hero ? hero->Push() : Vector2();
-    constexpr float Down = -0.4f;
     const float near = at.y > 1 ? 3 : 1;   // who stands above may have run past it
     const bool beside = std::fabs(at.x) > width / 2 + near || at.y < -3.2f || at.y > 1.8f;
     const bool within = !beside && at.y > -2 && at.y < 1.1f;
-    const bool down = !beside && at.y > 0 && push.y < Down && std::fabs(push.x) < -1.2f * push.y;
+    const bool down = !beside && at.y > 0 && LeadsDown(push);
     pressed = down ? pressed + Time::Delta() : 0;   // also while others come through: he need not wait for them
     if (step) step->SetActive(walksHere && (walksByHimself ? push.y > Down : pressed <= Meant));
     const auto comes = [this](const Ref<Object>& one) { return ComesThrough(one); };

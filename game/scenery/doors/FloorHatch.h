@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/math/Vector.h"
 #include "engine/object/Component.h"
 
 class Doors;
@@ -12,6 +13,8 @@ public:
     float width = 4.5f;   // of the opening. Its middle is here, at the height of the upper floor
     bool forEnemies = false;   // it lets them through, too
     Ref<Object> step;          // holds up the captain alone, whoever opens it below him
+
+    static bool LeadsDown(Vector2 push);   // who is steered so means a hatch below him
 
     void Update();
 

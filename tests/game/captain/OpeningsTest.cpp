@@ -91,6 +91,20 @@ TEST_F(Openings, AHatchOpensBelowWhoMeansIt) {
     EXPECT_FALSE(press({0, -1}, 0.7f));
 }
 
+// Nor does he run across a hatch beside which he began, with the keys for down and aside held.
+TEST_F(Openings, AHatchOpensForWhoRunsOntoItAndMeansIt) {
+    const Vector2 hatch(0.6f, 0);
+    Device keys(With::Keys);
+    for (const float side : {-1.0f, 1.0f}) {
+        for (const float from : {1.0f, 2.5f, 4.0f}) {
+            Stand(hatch + Vector2(from * side, 1.2f));
+            keys.Steer({-0.7f * side, -0.7f});
+            EXPECT_TRUE(play.RunUntil([&] { return At().y < hatch.y - 2.5f; }, 1.5f)) << "from " << from * side << " to " << At().x - hatch.x;
+            keys.Steer({});
+        }
+    }
+}
+
 // A pirate comes up through the hatch on which he stands: he stays above all the same.
 TEST_F(Openings, NobodyFallsWhoseHatchAnEnemyOpens) {
     const Vector2 place(0.6f, 0);
