@@ -205,9 +205,8 @@ void GameOver_UI::ShowNextIcon() {
     const Ref<IleTextAndIcon> amount = icon->Get<IleTextAndIcon>();
     amount->UpdateText(goods.type, std::to_string(goods.count));
     if (goods.icon) amount->icon->SetSprite(goods.icon);
-    const std::string kind = IsSeed(goods.type) ? "Seeds" : std::string(Zasoby::NameOf(goods.type)), use = "HaulFor/" + (goods.icon ? "Perk" : kind);
-    const std::string name = goods.icon ? goods.name : kind == "Seeds" ? kind : "";
-    icon->FindChild("Name")->Get<Label>()->SetText(name.empty() ? MenagerPowiadomien::NameOf(goods.type, goods.count) : Language::Text(name));
+    const std::string use = "HaulFor/" + (goods.icon ? "Perk" : IsSeed(goods.type) ? "Seeds" : Zasoby::NameOf(goods.type));
+    icon->FindChild("Name")->Get<Label>()->SetText(goods.icon ? Language::Text(goods.name) : MenagerPowiadomien::NameOf(goods.type, goods.count));
     icon->FindChild("Use")->Get<Label>()->SetText(Language::Has(use) ? Format(Language::Text(IleTextAndIcon::HereOrOnAPhone(use)), {goods.count}) : "");
     Ref<Object> lost = icon->FindChild("Lost");
     lost->SetActive(goods.lost > 0);
