@@ -2,13 +2,9 @@
 
 #include "engine/language/Language.h"
 #include "engine/scene/ObjectFile.h"
-#include "engine/ui/Canvas.h"
 #include "game/captain/lander/Statek.h"
 #include "game/combat/damage/DeathEffectManager.h"
 #include "game/hud/bars/UI_Tlen_Pasek.h"
-#include "game/interface/OknoZOpisem.h"
-#include "game/progress/missions/MissionsManager.h"
-#include "game/progress/missions/UI_Mision_Menager.h"
 #include "tests/support/Way.h"
 
 // The air of a planet lasts for a while; then the ground quakes, and the lander takes the captain on unhurt.
@@ -58,13 +54,11 @@ TEST(Air, TheEndCanComeEarlyButOnce) {
     Play play;
     ASSERT_TRUE(BeginOnAPlanet(play));
     play.Find("Touch")->SetActive(false);   // the lander would take in who only stands there
-    const auto& goals = MissionsManager::instance->UIMisionMenager->OknaMisji;
-    ASSERT_TRUE(play.RunUntil([&] { return !goals.Empty(); }, 8));
     UI_Tlen_Pasek& air = *UI_Tlen_Pasek::Instance;
+    ASSERT_TRUE(play.RunUntil([&] { return air.Counting(); }, 8));
     const Ref<Object> fountain = Copy(Templates::Find("Planets/Fountain"), Captain()->Position() - Vector3(3, 8));
     air.WczesniejszeRozwalniePlanety();
     play.Run(6);
-    EXPECT_EQ(goals.begin()->second->object->Get<OpacityGroup>()->Alpha(), 0) << "he is told to wait, not to dig";
     air.WczesniejszeRozwalniePlanety();
     play.Run(5);
     EXPECT_TRUE(air.Counting());

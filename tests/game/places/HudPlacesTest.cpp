@@ -185,6 +185,7 @@ TEST(HudPlaces, TheLanderThatHeFliesShowsThrough) {
 TEST(HudPlaces, WhatHeLooksForShowsThrough) {
     Play play;
     ASSERT_TRUE(BeginOnACalmPlanet(play));
+    MissionsManager::instance->UruchomMisje(MissionsManager::MisionType::WydobadzCaleZloto);
     const Ref<Object> tasks = play.Find("Missions/Safe/Column"), button = play.Find("Weapons/Corner");
     ASSERT_TRUE(play.RunUntil([&] { return !tasks->Children().empty() && tasks->Children()[0]->Active(); }, 10));
     const Ref<Object> task = tasks->Children()[0];
