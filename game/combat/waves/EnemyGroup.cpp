@@ -2,9 +2,7 @@
 
 #include "engine/math/Random.h"
 #include "engine/object/Describe.h"
-#include "game/places/landing/MojaPlaneta.h"
 #include "game/save/DataCr.h"
-#include "game/ship/hub/MyShip_Manager.h"
 
 DESCRIBE(EnemyGroup, Szablon, IleWrogowMinMax, Od_Levelu)
 
@@ -19,5 +17,3 @@ const EnemyGroup* EnemyGroup::Any(const std::vector<EnemyGroup>& groups, int lev
 }
 
 int EnemyGroup::ZoneNow() { return DataCr::instance ? DataCr::instance->InstDataKlas->Level : 0; }
-bool EnemyGroup::LightOnesAttack() { return ZoneNow() == 2 || ZoneNow() == 3; }
-bool EnemyGroup::OnAFirstPirateShip() { return LightOnesAttack() && !MyShip_Manager::instance && !MojaPlaneta::instance; }

@@ -15,6 +15,4 @@ struct EnemyGroup {
     static const EnemyGroup* Any(const std::vector<EnemyGroup>& groups, int level);   // that may come by now; none
 
     static int ZoneNow();                        // 0: no game is loaded
-    static bool LightOnesAttack();               // in the second and third zone
-    static bool OnAFirstPirateShip();            // the captain, there
 };

@@ -9,7 +9,6 @@
 #include "engine/math/Random.h"
 #include "engine/object/Describe.h"
 #include "engine/object/Pool.h"
-#include "game/combat/waves/EnemyGroup.h"
 #include "game/interiors/Room.h"
 #include "game/save/Actions.h"
 #include "game/save/DataCr.h"
@@ -81,7 +80,7 @@ void SpamujWrogow::Spamuj(std::vector<Ref<Object>>& ListaPoz, int stage, int lev
     ListaWrogowDoZesp = bibl_Wrogow->WrogowieWyskZDrzwi(PlaceSeed(stage, level), playerLevel, 20 * playerLevel);
     const int composed = static_cast<int>(ListaWrogowDoZesp.size());
     const int count = ListaPoz.empty() ? 0 : std::min({composed, Bibl_Wrogow::PobierzLimitPoczatkowychWrogowNaStatku(playerLevel), RoomOnShip(playerLevel)});
-    const bool gentle = EnemyGroup::LightOnesAttack();
+    const bool gentle = playerLevel <= 3;   // he meets them one after the other
     std::unordered_map<const Room*, int> crowd;
     for (int i = 0; i < count; ++i) {
         SeededRandom random(stage + i);
