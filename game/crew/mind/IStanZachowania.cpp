@@ -5,7 +5,6 @@
 #include "game/crew/talk/CrewConversationApproach.h"
 #include "game/crew/mind/ObslugaZachowania.h"
 #include "game/crew/roster/ZalogantData.h"
-#include "game/crew/tasks/Uzupelniaj.h"
 #include "game/progress/missions/MissionsManager.h"
 #include "game/ship/attacks/ManagerEventowyNaStatku.h"
 #include "game/ship/layout/ShipRooms.h"
@@ -25,15 +24,11 @@ void StanPracuje::WlaczZachowanie(ObslugaZachowania& obsluga) {
 void StanPracuje::Update(ObslugaZachowania& obsluga) {
     obsluga.Pracuje();
     const ZalogantData& data = *obsluga.ZalogantDataLoaded;
-    const bool tired = data.Energia <= Tired, hungry = data.Glod >= Hungry && Time::Now() - LastTimeGdySprawdzalCzyJestGlod > 15;
-    if ((!tired && !hungry) || Uzupelniaj_PolkinaStatku::LanderNeeds(obsluga)) return;   // first the captain can fly
-    if (tired) {
-        obsluga.UstawStan<StanIdeSpac>();
-    } else {
-        LastTimeGdySprawdzalCzyJestGlod = Time::Now();
-        obsluga.WlaczKomunikat(obsluga.KomunikatGlodu);
-        obsluga.UstawStan<StanChceJesc>();
-    }
+    if (data.Energia <= Tired) return obsluga.UstawStan<StanIdeSpac>();
+    if (data.Glod < Hungry || Time::Now() - LastTimeGdySprawdzalCzyJestGlod <= 15) return;
+    LastTimeGdySprawdzalCzyJestGlod = Time::Now();
+    obsluga.WlaczKomunikat(obsluga.KomunikatGlodu);
+    obsluga.UstawStan<StanChceJesc>();
 }
 
 void StanChceJesc::WlaczZachowanie(ObslugaZachowania& obsluga) { obsluga.WlaczZachowanieBH("StanChceJesc_"); }

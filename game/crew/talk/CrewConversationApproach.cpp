@@ -17,7 +17,6 @@
 #include "game/crew/roster/ZalogaManager.h"
 #include "game/crew/roster/ZalogantData.h"
 #include "game/crew/talk/CrewConversation.h"
-#include "game/crew/tasks/Uzupelniaj.h"
 #include "game/flow/values/OnLayer.h"
 #include "game/interiors/Room.h"
 #include "game/save/MyFunction.h"
@@ -107,7 +106,7 @@ std::string CrewConversationApproach::GetBlockReason(const Ref<PlayerStateMenage
     if (!conversation || !conversation->CanAttemptApproach()) return "trwa rozmowa lub jej cooldown";
     if (!Quiet()) return "alarm, budowanie lub zalogant poza spokojnym statkiem";
     if (!crew->CanStartConversation()) return "zalogant zajety albo reaguje na ogien";
-    if (!Available(actor) || Uzupelniaj_PolkinaStatku::LanderNeeds(*crew)) return "zalogant wykonuje inna czynnosc";
+    if (!Available(actor)) return "zalogant wykonuje inna czynnosc";
     if (!Available(target) || !target->isPlayer) return "kapitan niedostepny";
     if (!agent->ActiveAndEnabled() || agent->stopped || !object->Get<CharacterAnimationController>()->IsCurrentlyGrounded()) return "nawigacja zaloganta zatrzymana";
     if (!object->Get<ToCoNiose>()->items.empty()) return "zalogant niesie przedmiot";

@@ -10,7 +10,6 @@
 #include "game/crew/roster/ZalogaManager.h"
 #include "game/crew/roster/ZalogantData.h"
 #include "game/captain/CharacterAnimationController.h"
-#include "game/crew/tasks/Uzupelniaj.h"
 #include "game/interiors/Room.h"
 #include "game/ship/layout/ShipRooms.h"
 #include "game/ship/rooms/WorkSpot.h"
@@ -53,7 +52,6 @@ void GoToWork::ShowWork() {
 
 TaskStatus GoToWork::OnCrewUpdate() {
     constexpr float GetsTired = 35, Yawns = 2.2f, SeatWanted = 1.8f, Body = 1.5f, ComesBy = 0.7f;   // energy, s, world units, the same, s
-    if (TimeToTick() && Uzupelniaj_PolkinaStatku::LanderNeeds(*host)) return TaskStatus::Success;
     if (!working && !Arrived()) return TaskStatus::Running;
     const float now = Time::Now();
     if (working && spot && spot->seat && CaptainWithin(SeatWanted)) return TaskStatus::Success;

@@ -60,15 +60,15 @@ std::optional<Zasoby::ItemType> Uzupelniaj_PolkinaStatku::Lacks(const IShelf& sh
 }
 
 // Potatoes make soup, too, but the lander waits for its fuel.
-bool Uzupelniaj_PolkinaStatku::WantedMore(Zasoby::ItemType type, const IShelf& shelf) const {
-    return shelf.itemType() != type && std::ranges::any_of(Asortyment_->PolkiDoUzupelniania, [type](const Ref<IShelf>& other) {
+bool Uzupelniaj_PolkinaStatku::BoilerComesFirst(Zasoby::ItemType type, const IShelf& shelf) const {
+    return type == Zasoby::Potato && shelf.itemType() != type && std::ranges::any_of(Asortyment_->PolkiDoUzupelniania, [type](const Ref<IShelf>& other) {
         return other && other->itemType() == type && other->CzyMogePrzyjacZasob(type);
     });
 }
 
 std::optional<Zasoby::ItemType> Uzupelniaj_PolkinaStatku::SprobujWybracProdukt(const IShelf& shelf) const {
     const std::optional<Zasoby::ItemType> type = Lacks(shelf);
-    return type && !WantedMore(*type, shelf) ? type : std::nullopt;
+    return type && !BoilerComesFirst(*type, shelf) ? type : std::nullopt;
 }
 
 std::optional<Zasoby::ItemType> UzupelnijDanyProdukt::SprobujWybracProdukt(const IShelf& shelf) const {
@@ -107,13 +107,6 @@ void Uzupelniaj_PolkinaStatku::Serves(const Ref<IShelf>& shelf) {
     if (shelf) helpers[served] = this;
 }
 
-static bool IsForTheLander(const Ref<IShelf>& shelf) { return shelf && shelf->itemType() == Zasoby::Fuel; }
-
-bool Uzupelniaj_PolkinaStatku::LanderNeeds(const ObslugaZachowania& member) {
-    const Uzupelniaj_PolkinaStatku* errands = member.BehaviorTreeSkr->FindTask<Uzupelniaj_PolkinaStatku>();   // inventors have none
-    return errands && ((errands->served != 0 && IsForTheLander(errands->WybranaPolka)) || std::ranges::any_of(errands->ZnajdzOpcjeUzupelnienia(), IsForTheLander, &OpcjaUzupelnienia::Polka));
-}
-
 void Uzupelniaj_PolkinaStatku::LeaveToTheCaptain(const Ref<IShelf>& shelf) { servedByCaptain = shelf; }
 
 int Uzupelniaj_PolkinaStatku::Fetched(const Ref<IShelf>& shelf) {
@@ -139,8 +132,7 @@ bool Uzupelniaj_PolkinaStatku::Begins() {
     std::vector<OpcjaUzupelnienia> options = ZnajdzOpcjeUzupelnienia();
     std::erase_if(options, [this](const OpcjaUzupelnienia& one) { return !toCoNiose->CzyMogePrzyjacObiekt(one.Typ); });
     if (options.empty()) return false;
-    const auto lander = std::ranges::find_if(options, IsForTheLander, &OpcjaUzupelnienia::Polka);
-    const OpcjaUzupelnienia& chosen = lander != options.end() ? *lander : Random::Of(options);   // the captain waits for it
+    const OpcjaUzupelnienia& chosen = Random::Of(options);
     WybranaPolka = chosen.Polka;
     Serves(WybranaPolka);
     return GoesToStorageOf(chosen.Typ);
@@ -166,7 +158,7 @@ void Uzupelniaj_PolkinaStatku::CarriesAway() {
     auto takes = [type](const Ref<IShelf>& shelf) { return shelf && shelf->CzyMogePrzyjacZasob(type); };
     if (!takes(WybranaPolka)) {
         std::vector<Ref<IShelf>> shelves;
-        std::ranges::copy_if(Asortyment_->PolkiDoUzupelniania, std::back_inserter(shelves), [&](const Ref<IShelf>& shelf) { return takes(shelf) && !WantedMore(type, *shelf); });
+        std::ranges::copy_if(Asortyment_->PolkiDoUzupelniania, std::back_inserter(shelves), [&](const Ref<IShelf>& shelf) { return takes(shelf) && !BoilerComesFirst(type, *shelf); });
         shelves = PreferSafe(shelves, [](const Ref<IShelf>& shelf) { return shelf->GetTransform(); });
         WybranaPolka = shelves.empty() ? nullptr : shelves.front();
     }

@@ -19,7 +19,6 @@ public:
     WJakimStanieJestem MyState = WJakimStanieJestem::None;
 
     static int Fetched(const Ref<IShelf>& shelf);              // so many pieces will come into the hands of who is on his way to get them for it
-    static bool LanderNeeds(const ObslugaZachowania& member);  // he brings it fuel, or could and nobody else does
     static void LeaveToTheCaptain(const Ref<IShelf>& shelf);   // he fetches what it lacks: nobody else sets off for it; none: he doesn't
 
 protected:
@@ -38,7 +37,7 @@ private:
     void Loads();
     void Unloads();
     void CarriesAway();                 // to a shelf that takes it, or to a bin
-    bool WantedMore(Zasoby::ItemType type, const IShelf& shelf) const;   // by a machine that needs nothing else
+    bool BoilerComesFirst(Zasoby::ItemType type, const IShelf& shelf) const;   // before this shelf
 
     void Serves(const Ref<IShelf>& shelf);   // none: no shelf any more
     static inline std::map<int, Ref<Uzupelniaj_PolkinaStatku>> helpers;   // who serves which shelf, by its object's id: one is enough

@@ -163,12 +163,6 @@ void MaszynaPrzetwarzajaca::WyplujProdukt() {
     if (doWyplucia > 0) CallLater("WyplujProdukt", std::max(OpoznienieMiedzyProduktami, 0.01f));
 }
 
-void MaszynaPrzetwarzajaca::WorkedMeanwhile() {
-    if (stan == Stan::Przetwarzam || !TrayHasRoom()) return;
-    doWyplucia += Load();
-    WyplujProdukt();
-}
-
 // --- What it wants
 
 int MaszynaPrzetwarzajaca::IlePotrzebujeT() const { return InputPulki->MaxLiczbaPrzedmiotowKtoreMogePrzyjac() - InputPulki->obecnaLiczbaPrzedmiotow; }

@@ -57,7 +57,6 @@ public:
     void Przetwarzam();
     void CzekamNaOdbior() { SetWJakimStanie(Stan::CzekamNaWsad); }
     void WyplujProdukt();
-    void WorkedMeanwhile();                          // a load, while everybody was away
     void BookTheTray();                              // one that is a storage: the ship pays from it
 
     void OnCreate();

@@ -46,20 +46,6 @@ Zasoby::ItemType MyShipCarryDestinationHints::WhatIsOnTop() const {
     return _carriedItems && _carriedItems->ActiveAndEnabled() && !_carriedItems->items.empty() ? _carriedItems->items.back().typ : Zasoby::None;
 }
 
-// While the lander lacks fuel, newcomers are led to the boiler with their potatoes, not to the pot as well; nor from it as
-// long as they stand there.
-static void PreferTheBoiler(std::vector<Ref<Object>>& shelves, Vector3 captain) {
-    constexpr float Beside = 5;   // world units
-    bool feeds = false;
-    if (!FuelGuide::IsTaught() || !StatekPaliwo::instance || StatekPaliwo::instance->CzyZatankowany()) return;
-    std::vector<Ref<Object>> boilers;
-    for (const Ref<Pulki>& tray : StatekPaliwo::TraysOfBoilers()) {
-        if (std::ranges::count(shelves, tray->GetTransform()) > 0) boilers.push_back(tray->GetTransform());
-        feeds |= Distance(tray->object->Position(), captain) < Beside;
-    }
-    if (feeds || !boilers.empty()) shelves = boilers;
-}
-
 // The funnel of the lander's tank is high up already. A boiler takes potatoes from whoever stands before it, and its shelf is
 // easily overlooked.
 static Vector3 MarkerPlace(const Ref<Object>& shelf) {
@@ -76,7 +62,6 @@ void MyShipCarryDestinationHints::RefreshHints() {
     for (const Ref<IShelf>& shelf : Assets::Find<AsortymentStatkuSO>("Ship/Assortment")->PolkiDoUzupelniania) {
         if (shelf && shelf->GetTransform()->Active() && shelf->CzyMogePrzyjacZasob(type)) wanted.push_back(shelf->GetTransform());
     }
-    if (type == Zasoby::Potato) PreferTheBoiler(wanted, _carriedItems->object->Position());
     std::vector<Ref<Object>> gone;
     for (const auto& [shelf, marker] : _activeHints) {
         if (!shelf || !marker || std::find(wanted.begin(), wanted.end(), shelf) == wanted.end()) gone.push_back(shelf);

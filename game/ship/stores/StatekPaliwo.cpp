@@ -21,12 +21,11 @@
 #include "game/ship/hub/MyShip_Manager.h"
 #include "game/ship/layout/ShipRooms.h"
 #include "game/ship/machines/KomoraHibernacyjna.h"
-#include "game/ship/machines/MaszynaPrzetwarzajaca.h"
 #include "game/ship/stores/AsortymentStatkuSO.h"
 #include "game/ship/stores/ShelfHooks.h"
 
 DESCRIBE(StatekCzyMaPaliwo, statek, FedbackGotowyDolatania, FedbackBrakPaliwa, WlaczyGdyGotowyDoLatania, Czesci, KolorBezPaliwa)
-DESCRIBE(StatekPaliwo, MyPrel, PojemnoscBaku, InputPulki, StatekCzyMaPaliwoSkr, FedbackNaDodawanie, IleCzegoPotrzbujeEvent, SprawdzGotowosc, FeedBoilers)
+DESCRIBE(StatekPaliwo, MyPrel, PojemnoscBaku, InputPulki, StatekCzyMaPaliwoSkr, FedbackNaDodawanie, IleCzegoPotrzbujeEvent, SprawdzGotowosc)
 DESCRIBE(JesliJestPaliwoWStatku, WlaczGdyJestPaliwo, WylaczGdyJestPaliwo)
 
 static constexpr const char *SavedLevel = SavedKeys::FuelAboard, *SavedReady = "GotowyDoLatania";
@@ -143,13 +142,6 @@ void StatekPaliwo::Start() {
     UpdatePreloader();
     UpdateIleCzegoPotrzbujeEvent();
     CallLater("SprawdzGotowosc", 1, 1);
-    if (Assets::Find<ShipRooms>("Ship/Rooms")->BylNaMisji()) CallLater("FeedBoilers", 0.6f);   // what lay there is loaded by then
-}
-
-void StatekPaliwo::FeedBoilers() {
-    const bool hasPotatoes = !Assets::Find<AsortymentStatkuSO>("Ship/Assortment")->GreenHousePotetoList.empty();
-    if (!hasPotatoes || !DataCr::instance || DataCr::instance->InstDataKlas->DictMyZaloganci->Empty()) return;
-    for (const Ref<Pulki>& tray : TraysOfBoilers()) tray->object->GetAbove<MaszynaPrzetwarzajaca>()->WorkedMeanwhile();
 }
 
 void StatekPaliwo::OnDestroy() {

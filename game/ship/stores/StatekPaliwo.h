@@ -67,7 +67,6 @@ public:
     void UpdateIleCzegoPotrzbujeEvent();        // tells again what it lacks
 
     void NaPobranie(Ref<Pulki> shelf);
-    void FeedBoilers();                         // as the crew did before it left with him: whoever comes home finds fuel for the next flight
     void SprawdzGotowosc();                     // after an attack
     void OnCreate();
     void Start();

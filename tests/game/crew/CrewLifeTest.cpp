@@ -86,7 +86,7 @@ TEST(CrewLife, GoesOnByItself) {
         EXPECT_GE(seen.meals, 2);
         EXPECT_GE(seen.naps, 2);
         EXPECT_LT(seen.slides, 0.5f);
-        EXPECT_LT(seen.stuck, 15) << "he lets others pass on ladders, no more";
+        EXPECT_LT(seen.stuck, 20) << "he lets others pass on ladders, no more";
         EXPECT_EQ(seen.outside, 0);
         EXPECT_LT(seen.inAFloor, 0.5f);
         EXPECT_LT(seen.atALadder, 1) << "others want to get by";

@@ -339,9 +339,9 @@ TEST(Crew, StaysOutOfTheShaftThatHeDigs) {
     EXPECT_LT(nearest, 20) << "they come along";
 }
 
-// Those who come along can fall. The trip goes on without them, and at home they are well again: the one who can best do without
-// rest fills the lander first, whatever he held when they left.
-TEST(Crew, ComesHomeWholeAndFillsTheLander) {
+// Those who come along can fall. The trip goes on without them, and at home they are well again. Whoever is tired goes to bed,
+// whatever the lander needs.
+TEST(Crew, ComesHomeWholeAndRests) {
     Play play;
     ASSERT_TRUE(BeginOnACalmPlanet(play));
     MiniStatek_Obsluga& lander = *MiniStatek_Obsluga::instance;
@@ -361,8 +361,7 @@ TEST(Crew, ComesHomeWholeAndFillsTheLander) {
     for (const auto& [name, one] : *DataCr::instance->InstDataKlas->DictMyZaloganci) {
         one->BhKtoryWykonuje = "StanIdeSpac_";
         one->ListaRzeczyKtoreNiosa->assign(2, Zasoby::Potato);
-        one->Energia = one == hurt ? 10 : 5;
-        one->Glod = 85;
+        one->Energia = one == hurt ? 90 : 10;
     }
     GameMenager::instance->BtnKoniecGryPoSukcesie();
     ASSERT_TRUE(play.RunUntil([] { return Scenes::IsLoaded("MyShip"); }, 10));
@@ -371,9 +370,8 @@ TEST(Crew, ComesHomeWholeAndFillsTheLander) {
     for (const auto& one : {fallen, hurt}) EXPECT_EQ(one->Zdrowie, one->MaxZdrowie);
     const auto rests = [](const Ref<ObslugaZachowania>& one) { return dynamic_cast<const StanIdeSpac*>(one->obecnyStan.get()) != nullptr; };
     play.Run(1);
+    EXPECT_FALSE(StatekPaliwo::instance->CzyZatankowany());
     for (const Ref<ObslugaZachowania>& one : crew) EXPECT_EQ(rests(one), one->ZalogantDataLoaded != hurt);
-    EXPECT_TRUE(play.RunUntil([] { return StatekPaliwo::instance->CzyZatankowany(); }, 17));
-    EXPECT_TRUE(play.RunUntil([&] { return std::ranges::all_of(crew, rests); }, 5));
 }
 
 // The captain stands by the cook, who tells him how he is. When the captain leaves, the talk is over.
@@ -415,6 +413,8 @@ TEST(Crew, WalksUpToTheCaptain) {
     Ref<CrewConversationApproach> approach = cook->object->Get<CrewConversationApproach>();
     const Ref<Object>& captain = MyFunction::Shared()->Player;
     const float home = captain->Position().x;
+    const Ref<Pulki> cans = StatekPaliwo::Boilers().front()->OutputShel();
+    cans->AddPrzedmiotOdrazu(cans->MaxLiczbaPrzedmiotowKtoreMogePrzyjac());   // or he would carry potatoes first
     ASSERT_TRUE(play.RunUntil([&] { return approach->IsApproaching(); }, 60)) << approach->LastAttemptReason;
     EXPECT_TRUE(play.RunUntil([&] { return talk->IsConversing(); }, 8));
     EXPECT_EQ(talk->Topic, CrewConversationTopic::Content);

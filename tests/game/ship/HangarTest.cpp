@@ -237,7 +237,6 @@ TEST(Hangar, LandsAfterATripUnloadsAndLetsHimOut) {
             return hangar.Wyladowal;
         }, 6));
         play.Run(1.5f);
-        EXPECT_GE(StatekPaliwo::Boilers().front()->OutputShel()->IleMamTowaru(), StatekPaliwo::instance->PojemnoscBaku);   // for the next flight
         play.Picture(dead ? "lander-home-dead" : "lander-home");
         EXPECT_EQ(Captain()->Active(), !dead);
         play.Run(6);

@@ -53,17 +53,16 @@ protected:
 TEST_F(Machines, PotatoesBecomeFuelAndTheBoilerWaitsForRoomOnItsTray) {
     MaszynaPrzetwarzajaca& boiler = machine("BoilRoom");
     Pulki &intake = *boiler.InputPulki, &tray = *boiler.OutputPulki;
-    intake.AddPrzedmiotOdrazu(1);
+    intake.AddPrzedmiotOdrazu(2);
     play.Run(3);
     EXPECT_EQ(boiler.WJakimStanie(), Stan::CzekamNaWsad);
     EXPECT_EQ(boiler.IlePotrzebujeT(), 1);
-    const int load = boiler.IloscProduktowNaWsad;
     tray.AddPrzedmiotOdrazu(tray.MaxLiczbaPrzedmiotowKtoreMogePrzyjac());
     intake.AddPrzedmiotOdrazu(1);
     play.Run(3);
     EXPECT_EQ(boiler.WJakimStanie(), Stan::PobieramToCoWeWsadzie);
-    EXPECT_EQ(intake.IleMamTowaru(), 2);
-    for (int taken = 0; taken < load; ++taken) tray.UsunPierwszyObiekt();
+    EXPECT_EQ(intake.IleMamTowaru(), 3);
+    tray.UsunPierwszyObiekt();
     EXPECT_TRUE(play.RunUntil([&] { return boiler.WJakimStanie() == Stan::Przetwarzam; }, 3));
     EXPECT_EQ(intake.IleMamTowaru(), 0);
     EXPECT_FALSE(intake.CzyMogePrzyjacZasob(Zasoby::Potato));
@@ -84,11 +83,12 @@ TEST_F(Machines, WhoComesForFuelLeavesHisPotatoesToTheBoiler) {
     ToCoNiose& hands = *captain->Get<ToCoNiose>();
     auto standAt = [&](const Pulki& table) { captain->SetPosition(table.object->Position() + Vector3(0, 0.5f)); };
     for (int flight = 0; flight < 3; ++flight) {
+        boiler.InputPulki->AddPrzedmiotOdrazu(1);
         for (int i = 0; i < 3; ++i) hands.TakeZasoby(1, Zasoby::Potato);
         standAt(*boiler.InputPulki);
         play.Run(1);
         standAt(*boiler.OutputPulki);
-        EXPECT_TRUE(play.RunUntil([&] { return hands.IleMamZasobu(Zasoby::Fuel) == 3; }, 12)) << "flight " << flight;
+        EXPECT_TRUE(play.RunUntil([&] { return hands.IleMamZasobu(Zasoby::Fuel) == 1; }, 12)) << "flight " << flight;
         hands.UsuwamWszsytkoCoMam();
     }
 }
