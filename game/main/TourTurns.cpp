@@ -410,7 +410,7 @@ void TourTurns::TakeDownSigns() {
     for (const Ref<ObslugaZachowania>& one : ZalogaManager::instance->Zespamowani) one->object->FindChild("Bubble")->SetActive(false);
     const MyShip_Manager& ship = *MyShip_Manager::instance;
     for (const Ref<Object>& board : {ship.BudowaObjButton, ship.UpgradeObjButton, ship.TeamObjButton}) board->SetActive(false);   // they open windows
-    const Ref<Object> tools = RoomAboard("Hangar").object->FindChild("Looks/Tool wall");   // in their place
+    const Ref<Object> tools = RoomAboard("Hangar").object->FindChild("Looks/Tool wall");
     tools->SetActive(true);
     tools->SetLocalPosition({-10.2f, 0.1f, 0});
 }

@@ -38,6 +38,9 @@ inline bool BeginAboard(Play& play) {
     return aboard;
 }
 
+// Where he stands in front of a board aboard.
+inline Vector2 Below(const Ref<Object>& board) { return board->Position().XY() + Vector2(0, -2.4f); }
+
 // He stays in front of one of the boards aboard until it has opened what it is for. False: it never did.
 inline bool UseBoard(Play& play, const Ref<Object>& board) {
     const Ref<Object>& captain = Captain();

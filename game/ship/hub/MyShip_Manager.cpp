@@ -423,7 +423,7 @@ void MyShip_Manager::SprawdzCzyWlaczycTutorial() {
     if (ship && crew) CancelCalls("SprawdzCzyWlaczycTutorial");
 }
 
-// Cockpit and hangar, which every ship has, carry them.
+// The cockpit, which every ship has, carries them.
 void MyShip_Manager::FindBoards() {
     for (const Ref<Room>& room : SO_ShipRooms->AllRoomsStatku) {
         if (Ref<TablicaUpgradeStatku> board = room->object->GetBelow<TablicaUpgradeStatku>(true)) UpgradeObjButton = board->object;

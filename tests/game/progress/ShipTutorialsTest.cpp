@@ -402,8 +402,8 @@ TEST(ShipTutorials, TheBoardWithTheArrowOpensBeforeAnother) {
     EXPECT_NE(ship.ObecnyStanInterfacu(), Sees::SterujStatkiem);
 }
 
-// He stands there because he wants to fly: neither the view nor the words hold him up. Whoever stops on his way to the board
-// doesn't, unless he stays.
+// He stands there because he wants to fly: neither the view nor the words hold him up. Whoever an arrow leads past it and
+// who stops there doesn't, unless he stays.
 TEST(ShipTutorials, LetWhoStandsAtTheShuttleFly) {
     Play play;
     ASSERT_TRUE(BeginAboard(play));
@@ -412,12 +412,14 @@ TEST(ShipTutorials, LetWhoStandsAtTheShuttleFly) {
     MissionsManager::instance->AddMisionToComplete(MissionsManager::instance->Tu_UpgradeStatku_.get());
     const auto speaks = [] { return MagaerKomunikatow::instance->Shown(); };
     ASSERT_TRUE(play.RunUntil(speaks, 15));
-    PointerManager& pointers = *PointerManager::instance;
-    pointers.AddPointer(MyShip_Manager::instance->BudowaObjButton, pointers.RegularArrow, true, true, true, 0.04f, false, false);   // beside it
     const Vector3 shuttle = Hangar::instance->MojStatek->object->Position();
-    for (const float shortOfTheBoard : {-2.0f, 1.2f}) {
-        Captain()->Get<Body>()->SetPosition(shuttle.XY() + Vector2(shortOfTheBoard, 0));
-        EXPECT_FALSE(play.RunUntil([] { return Hangar::instance->RingShows(); }, 2)) << shortOfTheBoard;
+    const Ref<Object> errand = Object::Create("Errand");
+    errand->SetPosition(shuttle + Vector3(5.5f, 1.5f));
+    PointerManager& pointers = *PointerManager::instance;
+    pointers.AddPointer(errand, pointers.RegularArrow, true, true, true, 0.04f, false, false);
+    for (const float shortOfIt : {-2.0f, 1.2f}) {
+        Captain()->Get<Body>()->SetPosition(shuttle.XY() + Vector2(shortOfIt, 0));
+        EXPECT_FALSE(play.RunUntil([] { return Hangar::instance->RingShows(); }, 2)) << shortOfIt;
         Captain()->Get<Body>()->SetPosition(shuttle.XY() + Vector2(8, 0));
         play.Run(0.6f);
     }

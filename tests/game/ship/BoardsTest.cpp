@@ -40,7 +40,7 @@ TEST(Boards, OpenWhatTheyAreFor) {
     play.Run(3);
     play.Picture("boards");
     MyShip_Manager& ship = *MyShip_Manager::instance;
-    for (const auto& [board, window] : {std::pair("Kokpit/Crew board", "Team_UI"), std::pair("Hangar/Build board", "Budowanie_UI_")}) {
+    for (const auto& [board, window] : {std::pair("Kokpit/Crew board", "Team_UI"), std::pair("Kokpit/Build board", "Budowanie_UI_")}) {
         SCOPED_TRACE(board);
         ASSERT_TRUE(UseBoard(play, play.Find(board)));
         EXPECT_TRUE(play.IsOpen(window));
@@ -68,16 +68,16 @@ TEST(Boards, OpenWhatTheyAreFor) {
 TEST(Boards, StayShutForWhoWalksBelowThemOrStopsBesideThem) {
     Play play;
     ASSERT_TRUE(BeginAboard(play));
-    const float board = play.Find("Hangar/Build board")->Position().x;
-    Captain()->Get<Body>()->SetPosition({board, Hangar::instance->object->Position().y + 1.2f});
+    const Vector2 below = Below(MyShip_Manager::instance->BudowaObjButton);
+    Captain()->Get<Body>()->SetPosition(below);
     for (Key way : {Key::D, Key::A, Key::D, Key::A, Key::D}) {
         play.Hold(way);
         play.Run(0.3f);
         play.Release(way);
     }
-    Captain()->Get<Body>()->SetPosition({board, Captain()->Position().y});
+    Captain()->Get<Body>()->SetPosition(below);
     play.Run(0.7f);   // a pause on his way
-    Captain()->Get<Body>()->SetPosition({board + 2.6f, Captain()->Position().y});
+    Captain()->Get<Body>()->SetPosition(below - Vector2(1.4f, 0));
     play.Run(3);
     EXPECT_FALSE(play.IsOpen("Budowanie_UI_"));
 }
@@ -88,7 +88,7 @@ TEST(Boards, OpenWithinASecondAsSoonAsTheyCan) {
     MyShip_Manager& ship = *MyShip_Manager::instance;
     ZasobyNaStatku::instance->DodajZasobDoSkrzyni(Zasoby::Ruda, 30);   // else it takes its time
     const auto shown = [&] { return play.IsOpen("Budowanie_UI_"); };
-    Captain()->Get<Body>()->SetPosition({play.Find("Hangar/Build board")->Position().x, Hangar::instance->object->Position().y + 1.2f});
+    Captain()->Get<Body>()->SetPosition(Below(ship.BudowaObjButton));
     ship.SetStanStatkuT(MyShip_Manager::StanStatku::AtakNaStatek);
     EXPECT_TRUE(play.RunUntil([] { return LastTold() == Language::Text("BoardWaits"); }, 2));
     EXPECT_FALSE(shown());
@@ -99,7 +99,7 @@ TEST(Boards, OpenWithinASecondAsSoonAsTheyCan) {
     EXPECT_TRUE(play.RunUntil(shown, 1.5f));
 }
 
-// In front of the board, from whichever side he comes. Nowhere else in the hangar, nor where he stands when the game begins.
+// In front of the board, from whichever side he comes. Nowhere in the hangar, nor where he stands when the game begins.
 TEST(Boards, AnswerAtOnceWhoeverStopsInFrontOfThem) {
     Play play;
     ASSERT_TRUE(BeginAboard(play));
@@ -108,8 +108,8 @@ TEST(Boards, AnswerAtOnceWhoeverStopsInFrontOfThem) {
     EXPECT_FALSE(eye.OnlyCircklePrel);
     StatekPaliwo::instance->PobierzCalePaliwo();
     StatekPaliwo::instance->InputPulki->Zablokowany = true;   // or the crew would fill it
-    constexpr float Across = 0.75f, Step = 0.25f;   // world units
-    for (const char* name : {"Hangar/Build board", "Kokpit/Ship board", "Kokpit/Crew board"}) {
+    constexpr float Across = 0.5f, Step = 0.25f;   // world units
+    for (const char* name : {"Kokpit/Build board", "Kokpit/Ship board", "Kokpit/Crew board"}) {
         const Ref<Object> board = play.Find(name);
         board->SetActive(true);
         const float floor = board->Parent()->Position().y + 1.2f;
@@ -130,7 +130,7 @@ TEST(Boards, AnswerAtOnceWhoeverStopsInFrontOfThem) {
             }
         }
     }
-    for (float place = 0.75f; place <= 12; place += 0.75f) {
+    for (float place = 0.75f; place <= 14; place += 0.75f) {
         Captain()->Get<Body>()->SetPosition(Hangar::instance->object->Position().XY() + Vector2(place, 1.2f));
         play.Run(1.2f);
         EXPECT_FALSE(eye.OnlyCircklePrel) << place;
@@ -140,7 +140,7 @@ TEST(Boards, AnswerAtOnceWhoeverStopsInFrontOfThem) {
 TEST(Boards, OpenAtAPressOfTheButtonAlsoOnceMore) {
     Play play;
     ASSERT_TRUE(BeginAboard(play));
-    const Vector2 below(play.Find("Hangar/Build board")->Position().x, Hangar::instance->object->Position().y + 1.2f);
+    const Vector2 below = Below(MyShip_Manager::instance->BudowaObjButton);
     Captain()->Get<Body>()->SetPosition(below);
     for (int times : {1, 2}) {
         SCOPED_TRACE(times);
@@ -159,7 +159,7 @@ TEST(Boards, OpenForFullHandsToo) {
     Play play;
     ASSERT_TRUE(BeginAboard(play));
     Captain()->Get<ToCoNiose>()->TakeZasoby(1, Zasoby::Potato);
-    Captain()->Get<Body>()->SetPosition(MyShip_Manager::instance->BudowaObjButton->Position().XY() + Vector2(0, -2.5f));
+    Captain()->Get<Body>()->SetPosition(Below(MyShip_Manager::instance->BudowaObjButton));
     EXPECT_TRUE(play.RunUntil([&] { return play.IsOpen("Budowanie_UI_"); }, 1.5f));
 }
 

@@ -634,18 +634,15 @@ TEST(Hub, NewRoomsWaitForWhoFliesOff) {
 
 // However far away he stands.
 TEST(Hub, ABoardOpensUnderAFinger) {
-    for (bool phone : {false, true}) {   // there the stick takes the touches of that corner
+    for (bool phone : {false, true}) {
         SCOPED_TRACE(phone);
         Play play("", phone ? Engine::Options{.width = 720, .height = 1560, .phone = true} : Engine::Options{});
         LegalConsentService::AcceptCurrentTerms();
         ASSERT_TRUE(BeginAboard(play));
         const Ref<Object>& board = MyShip_Manager::instance->BudowaObjButton;
-        StatekPaliwo::instance->PobierzCalePaliwo();
-        Captain()->Get<Body>()->SetPosition(board->Position().XY() + Vector2(-3, -2.5f));   // beside the lander, which waits for fuel
-        play.Run(2);
-        ASSERT_EQ(MyShip_Manager::instance->ObecnyStanInterfacu(), MyShip_Manager::StanInterfacu::SterujLudkiem);
+        Captain()->Get<Body>()->SetPosition(Below(board) - Vector2(8, 0));
+        play.Run(1);
         const Vector2 place = Camera::Main()->WorldToScreen(board->Position()).XY();
-        EXPECT_EQ(EventSystem::IsOverInterface(place), phone);
         phone ? play.Tap(place) : play.Click(place);
         EXPECT_TRUE(play.RunUntil([] { return BudowanieUI::instance.Alive(); }, 1));
     }

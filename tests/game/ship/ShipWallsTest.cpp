@@ -261,9 +261,9 @@ TEST(ShipWalls, AHoleIsWeldedBeforeABoardIsUsed) {
     ASSERT_TRUE(BeginAboard(play));
     play.Run(0.5f);
     ZasobyNaStatku::instance->DodajZasobDoSkrzyni(Zasoby::Ruda, 1);
-    Ref<Room> hangar = RoomCalled(play, "Hangar");
+    Ref<Room> cockpit = RoomCalled(play, "Kokpit");
     const Vector2 board = MyShip_Manager::instance->BudowaObjButton->Position().XY();
-    Ref<BoxLife> ceiling = WallAt(hangar, {board.x, hangar->GetBounds().Max().y - 0.3f});
+    Ref<BoxLife> ceiling = WallAt(cockpit, {board.x, cockpit->GetBounds().Max().y - 0.3f});
     ASSERT_TRUE(ceiling);
     Break(ceiling);
     MyFunction::Shared()->Player->Get<Body>()->SetPosition(board);
