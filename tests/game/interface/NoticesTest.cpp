@@ -640,6 +640,7 @@ TEST(Notices, SlideOverNoCounter) {
 TEST(Notices, LeaveSignsReadable) {
     Play play;
     ASSERT_TRUE(BeginOnACalmPlanet(play));
+    DataCr::instance->SaveInt("StaysAtTheShuttle", 5);   // he knows what the shuttle answers
     const Ref<Object> sign = Copy(Templates::Find("Props/FireSign"));
     const auto box = [] { return MagaerKomunikatow::instance->TextSizeSkr->object->Get<RectTransform>()->WorldRect(); };
     play.Run(3);   // his first lesson begins
