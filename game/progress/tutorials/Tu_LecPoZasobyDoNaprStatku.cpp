@@ -169,10 +169,11 @@ void Tu_LecPoZasobyDoNaprStatku::SpawnWreckage() {
     }
 }
 
-// They come down while he sleeps. Their leader is the last one.
+// They come down while he sleeps, and gather round the lander. Their leader is the last one.
 void Tu_LecPoZasobyDoNaprStatku::SpawnPirates() {
     const auto& kinds = Assets::Find<Bibl_Wrogow>("Enemies/All")->WrogowieDoIntro;
     const Vector3 room = ListaKomorRoomHiber.at(1)->RoomSkr->GetBounds().center;
+    Hub::instance->SO_ShipRooms->WybranyZalogantDoAtaku = Hangar::instance->MojStatek->object;
     ZespKosmici.clear();
     for (const float right : {13.0f, 16.0f, 19.0f, 22.0f}) ZespKosmici.push_back(Pools::Get("P").Take(kinds.at(right == 22 ? 0 : 1), room + Vector3(right, 30)));
 }
@@ -292,7 +293,7 @@ void Tu_LecPoZasobyDoNaprStatku::WsiadlDoStatku() {
 void Tu_LecPoZasobyDoNaprStatku::CancelMission() {
     if (!std::exchange(isMissionActive, false)) return;
     Actions::WsiadlDoStatku.Remove(this, &Tu_LecPoZasobyDoNaprStatku::WsiadlDoStatku);
-    for (RoutineHandle* steps : {&awakeningCloseup, &introDestruction, &showsControls, &_coroutine}) steps->Stop();
+    for (RoutineHandle* steps : {&awakeningCloseup, &introDestruction, &showsControls, &tellsInTheFight, &_coroutine}) steps->Stop();
     RestoreAwakeningZoom(0);
     if (Ref<IntroRoomBreakup> breakup = std::exchange(introBreakup, nullptr)) {
         breakup->Clear();

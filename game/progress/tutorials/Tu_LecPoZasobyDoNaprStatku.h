@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstddef>
+#include <string>
 #include <vector>
 
 #include "engine/math/Vector.h"
@@ -53,6 +54,8 @@ private:
     Routine LearnToMove();
     Routine ShowControls();
     Routine Fight(Ref<Object> weapon);
+    std::string FightWords(bool armed) const;     // the term that fits now
+    Routine TellInTheFight(Ref<Object> weapon);
     Routine HoldHimAtTheShip();
     Routine TearOffHisChamber();
     Routine CleanUp();
@@ -80,7 +83,7 @@ private:
     std::vector<Ref<Object>> pointedAt;           // with an arrow over them
     Ref<Object> hand;                             // on a button that has to be pressed
 
-    RoutineHandle _coroutine, introDestruction, awakeningCloseup, showsControls;
+    RoutineHandle _coroutine, introDestruction, awakeningCloseup, showsControls, tellsInTheFight;
     Ref<IntroRoomBreakup> introBreakup;
     Ref<::CameraRig> awakeningCamera;             // while it is closer
     float awakeningOriginalHeight = 0;            // world units

@@ -21,7 +21,6 @@
 #include "game/captain/carrying/ToCoNiose.h"
 #include "game/captain/lander/Statek.h"
 #include "game/combat/damage/DeathEffectManager.h"
-#include "game/combat/damage/Life.h"
 #include "game/combat/guns/PickUp_Weapon.h"
 #include "game/combat/guns/PlayerWeapon.h"
 #include "game/combat/guns/WeaponObject.h"
@@ -35,7 +34,6 @@
 #include "game/interface/BeginnersHint.h"
 #include "game/interface/ShortTexts.h"
 #include "game/interiors/Room.h"
-#include "game/items/loot/PickUps.h"
 #include "game/items/loot/SpamujWeaponsInGame.h"
 #include "game/items/store/MyResources.h"
 #include "game/progress/AnalyticsManager.h"
@@ -153,15 +151,13 @@ Routine Tu_LecPoZasobyDoNaprStatku::OdpalajKolejno() {
 static bool Steers() { return (GameMenager::instance->isTouching->Value && !SettingsDialogController::IsOpen) || Captain()->Get<UfoControll>()->Push() != Vector2(); }
 
 Routine Tu_LecPoZasobyDoNaprStatku::LearnToMove() {
-    constexpr float Near = 9;   // world units: then he is told how to shoot
     const float start = Captain()->Position().x;
-    auto attacked = [&] { return std::ranges::any_of(ZespKosmici, [](const Ref<Object>& one) { return IsGone(one) || Distance(one->Position(), Captain()->Position()) < Near; }); };
-    auto moves = [&] { return Steers() || std::abs(Captain()->Position().x - start) > 0.5f; };   // or a shot has thrown him
+    const auto moves = [&] { return Steers() || std::abs(Captain()->Position().x - start) > 0.5f; };   // or a shot has thrown him
     Say("Tut1");
     showsControls = missionsManagerSkr->StartRoutine(ShowControls());
     co_await Seconds(1.5f);
     SayNothing();   // nobody comes in behind it
-    while (!moves() && !attacked()) co_await NextFrame();
+    while (!moves()) co_await NextFrame();
     co_await Seconds(0.5f);
 }
 
@@ -246,26 +242,33 @@ static Routine ShowNewWeapon() {
     Destroy(shown);
 }
 
-// Nobody can hurt him, and his gun is strong. It is over when the four pirates are gone.
-Routine Tu_LecPoZasobyDoNaprStatku::Fight(Ref<Object> weapon) {
-    std::string told, toldTerm;
-    auto tell = [&] {   // how he shoots depends on what he plays with, and he may change that; whoever has beaten one knows
-        const Ref<Object>& hint = GameMenager::instance->HowToMoveKontrols;
-        const bool shown = hint && hint->Active();   // how he shoots
-        const std::string how = ForControls("Tut2"), term = !IsGone(weapon) ? (shown ? "Tut2/Shown" : how) : Beaten() == 0 && !shown ? how + "/Armed" : "Tut2/Left";
-        const std::string now = Format(Language::Text(term), {std::ssize(ZespKosmici) - Beaten()});
-        MagaerKomunikatow& banner = *MagaerKomunikatow::instance;
-        if (told == now && (banner.Shown() || banner.HasWaiting())) return;   // else a hint took its place
-        const bool outdated = !told.empty() && toldTerm != term;   // a count goes on where it stands
+// How he shoots depends on what he plays with, and he may change that; whoever has beaten one knows.
+std::string Tu_LecPoZasobyDoNaprStatku::FightWords(bool armed) const {
+    const Ref<Object>& hint = GameMenager::instance->HowToMoveKontrols;
+    const bool shown = hint && hint->Active();   // how he shoots
+    if (CzyWszyscyWrogowieSaZaibicie()) return armed ? "" : "Tut2/Weapon";
+    if (armed) return shown || Beaten() > 0 ? "Tut2/Left" : ForControls("Tut2") + "/Armed";
+    return shown ? "Tut2/Shown" : ForControls("Tut2");
+}
+
+Routine Tu_LecPoZasobyDoNaprStatku::TellInTheFight(Ref<Object> weapon) {
+    MagaerKomunikatow& banner = *MagaerKomunikatow::instance;
+    for (std::string told, toldTerm;; co_await Seconds(0.1f)) {
+        const std::string term = FightWords(IsGone(weapon)), now = term.empty() ? "" : Format(Language::Text(term), {std::ssize(ZespKosmici) - Beaten()});
+        if (!toldTerm.empty() && term != toldTerm) banner.Schowaj();   // a count goes on where it stands
+        const bool gone = !banner.Shown() && !banner.HasWaiting();     // a hint took its place
+        if (!now.empty() && (now != told || gone)) banner.WyswietlKomunikat(now);
         told = now;
         toldTerm = term;
-        if (outdated) banner.Schowaj();
-        banner.WyswietlKomunikat(now);
-    };
+    }
+}
+
+// Nobody can hurt him, and his gun is strong. It is over when the four pirates are gone.
+Routine Tu_LecPoZasobyDoNaprStatku::Fight(Ref<Object> weapon) {
     PointAt(weapon);
     missionsManagerSkr->StartRoutine(HoldHimAtTheShip());
+    tellsInTheFight = missionsManagerSkr->StartRoutine(TellInTheFight(weapon));
     for (; !IsGone(weapon); co_await Seconds(0.1f)) {
-        tell();
         if (!Rooms().IsAboard(Captain()->Position().XY())) co_await ComeToHim(weapon);
     }
     TakeBorrowedGun();
@@ -276,23 +279,21 @@ Routine Tu_LecPoZasobyDoNaprStatku::Fight(Ref<Object> weapon) {
     for (const Ref<Object>& pirate : ZespKosmici) {
         if (!IsGone(pirate)) PointAt(pirate, true);
     }
-    tell();
     WaveSpamer& waves = *WaveSpamer::instance;
     waves.SpamScigajacaFaleForIntro(1000, 10);
     co_await Seconds(1);
     waves.SpamScigajacaFaleForIntro(500, 50);
     co_await TearOffHisChamber();
 
-    for (; !CzyWszyscyWrogowieSaZaibicie(); co_await Seconds(0.5f)) tell();
-    MagaerKomunikatow::instance->Schowaj();   // how many are left is no longer true
-    Say("Tut2/Won");
+    while (!CzyWszyscyWrogowieSaZaibicie()) co_await Seconds(0.5f);
+    tellsInTheFight.Stop();
+    SayNow("Tut2/Won");
     waves.SendAway();
     ForgetPointers();
     AnalyticsManager::OnboardingStep("first_pirates_defeated", 1);
     if (const Ref<PlayerVoiceManager>& voice = PlayerVoiceManager::instance) voice->PlayZOpoznieniem(voice->pochwalaPoWalceList, 0.5f);
     constexpr float TheyFlee = 2.8f;   // s
     co_await Seconds(TheyFlee);
-    for (const Ref<PickUp_Life>& heart : FindAll<PickUp_Life>()) heart->Collect(Captain());   // else they would lie about until he is hurt again, and in walls
     LetThemIn(false);
     SayNothing();
 }
@@ -466,7 +467,7 @@ Routine Tu_LecPoZasobyDoNaprStatku::Build(Kind room) {
 // --- Fuel ---------------------------------------------------------------------------------------------------------------
 
 static bool IsTankFull() { return StatekPaliwo::instance && StatekPaliwo::instance->CzyZatankowany(); }
-static bool Carries(Zasoby::ItemType type) { return Captain() && Captain()->Get<ToCoNiose>()->CzyMamZasob(type); }
+static int Carried(Zasoby::ItemType type) { return Captain() ? Captain()->Get<ToCoNiose>()->IleMamZasobu(type) : 0; }
 
 // What is to be done next, and where, until the tank is full.
 struct Errand {
@@ -474,7 +475,7 @@ struct Errand {
     Ref<Object> place;
 };
 static Errand NextForFuel(const IMaszyna& greenhouse, const IMaszyna& boiler) {
-    if (Carries(Zasoby::Fuel)) return {"Tut10", StatekPaliwo::instance->InputPulki->object};
+    if (Carried(Zasoby::Fuel) > 0) return {"Tut10", StatekPaliwo::instance->InputPulki->object};
     if (boiler.OutputShel()->CzyMamTowar()) return {"Tut9", boiler.OutputShel()->object};
     if (const Ref<Object> stored = StatekPaliwo::WhereItWaits(Zasoby::Fuel)) return {"Tut9", stored};
     const Ref<MaszynaPrzetwarzajaca> device = boiler.InpuShelf()->object->GetAbove<MaszynaPrzetwarzajaca>();
@@ -482,8 +483,9 @@ static Errand NextForFuel(const IMaszyna& greenhouse, const IMaszyna& boiler) {
     const bool hasAll = !boiler.InpuShelf()->MaMiejsce();   // with what flies there; it begins within a second
     if (hasAll || works == MaszynaPrzetwarzajaca::Stan::PobieramToCoWeWsadzie || works == MaszynaPrzetwarzajaca::Stan::Przetwarzam) return {"FuelIsMade", boiler.OutputShel()->object};
     const Ref<Pulki> potatoes = greenhouse.OutputShel();
-    if (Carries(Zasoby::Potato) || !potatoes->CzyMamTowar()) return {"Tut8/Boiler", device->object};
-    return {"Tut8", potatoes->object};
+    const int carried = Carried(Zasoby::Potato), missing = device->IlePotrzebujeT() - boiler.InpuShelf()->PrzedmiotyKtoreDoMnieLeca;
+    const bool hasEnough = carried >= missing || (carried > 0 && !potatoes->CzyMamTowar());
+    return hasEnough ? Errand{"Tut8/Boiler", device->object} : Errand{"Tut8", potatoes->object};
 }
 
 // While this lives, potatoes and fuel are left to the captain: the crew doesn't fetch them, and the pot, which lies on the way
@@ -532,7 +534,7 @@ Routine Tu_LecPoZasobyDoNaprStatku::FillTheLander() {
     const bool near = std::abs(potatoes->object->Position().x - Captain()->Position().x) < BothFit;
     if (near) camera->AddTarget(potatoes->object, Pull, 0, Turn);   // else he may see only the sprouts beside them
     constexpr float Read = 3;   // s, unless he has some before
-    for (const double said = Time::NowExact(); Time::NowExact() < said + Read && !Carries(Zasoby::Potato);) co_await NextFrame();
+    for (const double said = Time::NowExact(); Time::NowExact() < said + Read && Carried(Zasoby::Potato) == 0;) co_await NextFrame();
     Errand shown{"Tut7", potatoes->object};
     bool hadFuel = false;
     for (; !IsTankFull(); co_await Seconds(0.1f)) {
@@ -547,7 +549,7 @@ Routine Tu_LecPoZasobyDoNaprStatku::FillTheLander() {
         if (std::string_view(next.told) != shown.told) SayNow(next.told);
         else if (forgotten) Say(next.told);
         shown = next;
-        if (hadFuel || !Carries(Zasoby::Fuel)) continue;
+        if (hadFuel || Carried(Zasoby::Fuel) == 0) continue;
         hadFuel = true;
         EmptyHisGuns();   // more lay about
     }

@@ -126,11 +126,14 @@ static bool IsWorthTheWay(const Ref<Object>& place) {
     return shelf && shelf->PulkaSkrypt->CzyMamTowar() && (shelf->PulkaSkrypt->CoPrzyjmujeNaPulke == Zasoby::Fuel || HungryBoiler());
 }
 
-// Fuel flies into his hands one by one: nobody is sent off with the first of three.
+// Cans and potatoes fly into his hands one by one: nobody is sent off with the first of three.
 static bool TakesMore(const ToCoNiose& hands, const Ref<Object>& place) {
     constexpr float Beside = 3;   // world units
-    const int has = hands.IleMamZasobu(Zasoby::Fuel);
-    return has > 0 && has < Tank().IlePotrzebujeT() && place && FuelAt(place) > 0 && FromCaptain(place) < Beside && hands.CzyMogePrzyjacObiekt(Zasoby::Fuel);
+    const Ref<Pulki> shelf = place && FromCaptain(place) < Beside ? place->Get<Pulki>() : nullptr;
+    if (!shelf || !shelf->CzyMamTowar()) return false;
+    const Zasoby::ItemType type = shelf->CoPrzyjmujeNaPulke;
+    const bool wantsAll = type != Zasoby::Fuel || hands.IleMamZasobu(type) < Tank().IlePotrzebujeT();
+    return hands.CzyMamZasob(type) && wantsAll && hands.CzyMogePrzyjacObiekt(type);
 }
 
 // He has just been sent there, or walks: then nobody is faster than he.

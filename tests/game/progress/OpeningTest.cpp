@@ -360,6 +360,9 @@ TEST(Opening, EndsOnTheWayToTheFirstPlanet) {
     const Ref<IMaszyna> boiler = machines.BoilRoomListPolki.at(0);
     const ToCoNiose& hands = *Captain()->Get<ToCoNiose>();
     StandAt(machines.GreenHousePotetoList.at(0)->OutputShel()->object, {0, 0.5f});
+    ASSERT_TRUE(play.RunUntil([&] { return hands.CzyMamZasob(Zasoby::Potato); }, 15));
+    play.Run(0.15f);
+    EXPECT_NE(LastTold(), Language::Text("Tut8/Boiler")) << "the boiler wants three";
     ASSERT_TRUE(play.RunUntil([&] { return hands.IleMamZasobu(Zasoby::Potato) == 3; }, 15));
     play.Picture("opening-potatoes");
     StandAt(Rooms().GetByRodzaj(Kind::Kuchnia), {2, 1.3f});   // on the way to the boiler
