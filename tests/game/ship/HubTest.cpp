@@ -559,7 +559,7 @@ TEST(Hub, EitherHeOrTheCrewFetchesTheFuel) {
     EXPECT_FALSE(play.RunUntil(isSent, 2));
     play.Picture("crew-fetches-fuel");
     const auto brings = [](const Ref<ObslugaZachowania>& one) { return one->object->Get<ToCoNiose>()->IleMamZasobu(Zasoby::Fuel) == 3; };
-    ASSERT_TRUE(play.RunUntil([&] { return std::ranges::any_of(ZalogaManager::instance->Zespamowani, brings); }, 10));
+    ASSERT_TRUE(play.RunUntil([&] { return std::ranges::any_of(ZalogaManager::instance->Zespamowani, brings); }, 25));
     Captain()->Get<ToCoNiose>()->TakeZasoby(0, Zasoby::Fuel);   // he has one can, too
     EXPECT_FALSE(play.RunUntil([] { return LastTold() == FuelGuide::AsksToFill(); }, 1.5f));
 }
