@@ -14,7 +14,6 @@
 #include "engine/scene/Scene.h"
 #include "engine/window/Window.h"
 #include "game/flow/startup/GameLaunchFlow.h"
-#include "game/main/Tour.h"
 
 namespace {
 
@@ -71,7 +70,6 @@ bool CanBePlayed() {
 // velmor --phone [SCENE] as on a phone, with touch controls
 // velmor --dev [SCENE]   shows developers where a frame's time goes
 // velmor --until-title   leaves when it has shown the title, so that somebody can measure how long that takes
-// velmor --tour FOLDER   off screen: visits the scenes of the tour and leaves a picture of each
 int main(int count, char** arguments) {
     UseLargePages(arguments);
     Engine::Options options;
@@ -80,7 +78,6 @@ int main(int count, char** arguments) {
 #endif
     std::string scene = GameLaunchFlow::LoadingSceneName;
     for (int i = 1; i < count; ++i) {
-        if (std::strcmp(arguments[i], "--tour") == 0) return PlayTour(i + 1 < count ? arguments[i + 1] : "out/tour");
         if (std::strcmp(arguments[i], "--phone") == 0) options.phone = true;
         else if (std::strcmp(arguments[i], "--dev") == 0) options.development = true;
         else if (std::strcmp(arguments[i], "--until-title") == 0) LeaveAtTheTitle();

@@ -21,6 +21,10 @@ public:
     const std::string path;
 };
 
+// A phone's screen, held upright or flat.
+inline Engine::Options UprightPhone() { return {.width = 720, .height = 1560, .phone = true}; }
+inline Engine::Options FlatPhone() { return {.width = 1560, .height = 720, .phone = true}; }
+
 // Plays a scene the way a person does, in a second instead of a minute: the clock, the seed, the data folder and the
 // input are the test's. Frames last 1/60 s, physics steps follow as in the game.
 class Play {
