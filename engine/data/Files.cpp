@@ -122,7 +122,7 @@ bool Files::ClaimFolder() {
 
 bool Files::Exists(const std::string& path) {
     struct stat facts;
-    return stat(Full(path).c_str(), &facts) == 0 && !S_ISDIR(facts.st_mode);
+    return stat(Full(path).c_str(), &facts) == 0 && S_ISREG(facts.st_mode);
 }
 
 void Files::CreateFolder(const std::string& path) {
@@ -196,7 +196,7 @@ std::vector<std::string> Files::List(const std::string& folder, const std::strin
     std::error_code none;
     for (std::filesystem::directory_iterator at(Full(folder), none), end; at != end; at.increment(none)) {
         std::string name = at->path().filename().string();
-        if (!at->is_directory(none) && fnmatch(pattern.c_str(), name.c_str(), 0) == 0) names.push_back(name);
+        if (at->is_regular_file(none) && fnmatch(pattern.c_str(), name.c_str(), 0) == 0) names.push_back(name);
     }
     std::sort(names.begin(), names.end());
     return names;

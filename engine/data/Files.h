@@ -17,7 +17,7 @@ void SetFolder(const std::string& folder);    // empty: the user's own one, name
 
 bool ClaimFolder();                           // until the program ends; false: it is somebody else's by now
 
-bool Exists(const std::string& path);         // as a file
+bool Exists(const std::string& path);         // as an ordinary file: whoever reads a pipe may wait for ever
 void CreateFolder(const std::string& path);   // and those above it; no error when it stands already
 std::string Read(const std::string& path);
 void Write(const std::string& path, std::string_view text);   // over what is there

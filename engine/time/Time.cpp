@@ -2,11 +2,17 @@
 
 #include <algorithm>
 #include <chrono>
+#include <mutex>
+
+#include "engine/time/NeverBack.h"
 
 int64_t Time::UtcMicroseconds() {
     if (utcSet) return utcOffset + static_cast<int64_t>(realNow * 1e6);
+    static NeverBack clock;
+    static std::mutex guard;
+    std::lock_guard lock(guard);
     auto sinceEpoch = std::chrono::system_clock::now().time_since_epoch();
-    return std::chrono::duration_cast<std::chrono::microseconds>(sinceEpoch).count();
+    return clock.Read(std::chrono::duration_cast<std::chrono::microseconds>(sinceEpoch).count());
 }
 
 void Time::SetUtcMicroseconds(int64_t value) {

@@ -23,7 +23,7 @@ public:
 
     static constexpr float BaseFixedStep = 0.02f, BaseLargestDelta = 0.3333333f;
 
-    // The device's clock: microseconds since 1970 in UTC. Tests set it.
+    // The device's clock: microseconds since 1970 in UTC. Nobody can set it back while the program runs, but tests.
     static int64_t UtcMicroseconds();
     static void SetUtcMicroseconds(int64_t value);   // from now on it advances with real time of the frames
 

@@ -2,6 +2,7 @@
 
 #include <SDL.h>
 
+#include <csignal>
 #include <cstdlib>
 
 #include "engine/Engine.h"
@@ -61,6 +62,12 @@ bool IsTouch(const SDL_Event& event) {
     }
 }
 
+// SDL closes the game when it is told to end. Who closes the terminal means the same; what is written there then is lost, no more.
+void OutliveTheTerminal() {
+    std::signal(SIGHUP, [](int) { std::raise(SIGTERM); });
+    std::signal(SIGPIPE, [](int) {});   // "ignored" would also hold for a browser that the game opens
+}
+
 }
 
 bool Window::IsOpen() { return window != nullptr; }
@@ -74,6 +81,7 @@ bool Window::Open() {
     if (options.hidden) setenv("SDL_VIDEODRIVER", "offscreen", 1);
     SDL_SetHint(SDL_HINT_VIDEO_HIGHDPI_DISABLED, "0");
     if (SDL_InitSubSystem(SDL_INIT_VIDEO) == 0) {
+        OutliveTheTerminal();
         SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
         SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 3);
         SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_CORE);

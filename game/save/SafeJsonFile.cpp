@@ -197,7 +197,6 @@ bool SafeJsonFile::IsValidFile(const std::string& path, const Validator& validat
 }
 
 void SafeJsonFile::ReplaceFile(const std::string& temporaryPath, const std::string& destinationPath) {
-    if (!Files::Exists(destinationPath)) return Files::Move(temporaryPath, destinationPath);
     try {
         Files::Replace(temporaryPath, destinationPath);
     } catch (const FileError& error) {

@@ -1,6 +1,7 @@
 #include <fcntl.h>
 #include <gtest/gtest.h>
 #include <sys/file.h>
+#include <sys/stat.h>
 #include <unistd.h>
 
 #include <chrono>
@@ -32,6 +33,19 @@ TEST(Files, KeepTheOldFileWhenANewOneFails) {
     Files::Write("a/b/other.json", "");
     EXPECT_EQ(Files::List("a/b", "*.txt"), std::vector<std::string>{"zażółć.txt"});
     EXPECT_LT(DateTime::FromUnix(std::time(nullptr)) - Files::LastWriteTimeUtc("a/b/other.json"), TimeSpan::FromMinutes(1));
+}
+
+// Whoever opened it would wait for ever.
+TEST(Files, APipeIsNone) {
+    Play play;
+    ASSERT_EQ(mkfifo((Files::Folder() + "/preferences.json").c_str(), 0600), 0);
+    EXPECT_TRUE(Files::List("").empty());
+    Preferences::Forget();
+    EXPECT_EQ(Preferences::GetInt("volume", 3), 3);
+    Preferences::SetInt("volume", 4);
+    Preferences::Flush();
+    Preferences::Forget();
+    EXPECT_EQ(Preferences::GetInt("volume", 3), 4) << "and one takes its place";
 }
 
 TEST(Files, BelongToOneCopyOfTheProgram) {

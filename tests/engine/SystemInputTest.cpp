@@ -1,6 +1,8 @@
 #include <SDL.h>
 #include <gtest/gtest.h>
 
+#include <csignal>
+
 #include "engine/input/Controllers.h"
 #include "engine/input/Haptics.h"
 #include "engine/input/SdlInput.h"
@@ -17,6 +19,16 @@ void TakeAll() {
     while (SDL_PollEvent(&event)) SdlInput::Take(event);
 }
 
+}
+
+TEST(SystemInput, AClosedTerminalClosesTheGameWell) {
+    Play play;
+    std::raise(SIGPIPE);   // who read its messages is gone
+    SDL_PumpEvents();
+    EXPECT_FALSE(SDL_HasEvent(SDL_QUIT));
+    std::raise(SIGHUP);
+    SDL_PumpEvents();
+    EXPECT_TRUE(SDL_HasEvent(SDL_QUIT));
 }
 
 TEST(SystemInput, KeysMouseAndFingersReachTheGame) {

@@ -3,6 +3,7 @@
 #include "engine/object/Describe.h"
 #include "engine/scene/Background.h"
 #include "engine/scene/Scene.h"
+#include "engine/time/NeverBack.h"
 #include "tests/support/Play.h"
 
 // Counts what time does to it.
@@ -34,6 +35,20 @@ protected:
     Ref<Clockwork> clock = object->Add<Clockwork>();
 };
 
+}
+
+TEST(DeviceClock, NeverGoesBackThoughSomebodySetsItBack) {
+    constexpr int64_t Hour = 3600;
+    struct Glance {
+        int64_t shown, passed;
+    };
+    NeverBack clock;
+    for (auto [shown, passed] : {Glance{10 * Hour, 10 * Hour}, {10 * Hour + 5, 10 * Hour + 5},
+                                 {8 * Hour, 10 * Hour + 5}, {8 * Hour + 7, 10 * Hour + 12},   // two hours back, and it goes on
+                                 {7 * Hour, 10 * Hour + 12}, {7 * Hour + 1, 10 * Hour + 13},
+                                 {15 * Hour, 15 * Hour}, {15 * Hour + 1, 15 * Hour + 1}}) {   // the computer slept
+        EXPECT_EQ(clock.Read(shown), passed) << shown;
+    }
 }
 
 // The game's own slow motion and pause shorten the steps along with the scale.
