@@ -60,6 +60,8 @@ TEST(ScreenJoystick, AnswersLikeAStickThatFollowsTheThumb) {
     EXPECT_EQ(play.Stick(), Vector2());
     play.Move({300 + range * 0.6f, 300});
     EXPECT_NEAR(play.Stick().x, 0.49f, 0.02f);
+    EXPECT_EQ(play.joystick->NormalizedValue(), Vector2(1, 0));
+    EXPECT_NEAR(play.joystick->Magnitude(), play.Stick().x, 0.001f);
     play.Move({300 + range * 3, 300});
     EXPECT_NEAR(play.Stick().x, 1, 0.001f);
     play.Move({300 + range * 2, 300});   // the base came along: back by its range is the middle
