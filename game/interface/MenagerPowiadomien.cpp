@@ -11,7 +11,6 @@
 #include "engine/ui/Label.h"
 #include "engine/ui/Layout.h"
 #include "engine/ui/Picture.h"
-#include "engine/window/Screen.h"
 #include "game/interface/ShortTexts.h"
 #include "game/interface/Themes.h"
 #include "game/items/store/Bibl_AllZasoby.h"
@@ -36,11 +35,11 @@ void Powiadomienie::OnEnable() {
 
 void Powiadomienie::OnDisable() { Language::changed.Remove(this, &Powiadomienie::Show); }
 
-// A long name makes its plate longer, not its letters smaller; a sentence gets more lines, and keeps off the task and small rooms.
+// A long name makes its plate longer, not its letters smaller; a sentence gets more lines, none wider than the stack.
 void Powiadomienie::Show() {
-    constexpr float Shortest = 200, Around = 72, TwoLines = 50, Rims = 15, RoundRims = 30, Flat = 460, Upright = 360;   // canvas units; the icon and the rims; lines on either screen
+    constexpr float Shortest = 200, Around = 72, TwoLines = 50, Rims = 15, RoundRims = 30;   // canvas units; the icon and the rims
     customText->_textLabel->SetText(text());
-    const Vector2 size = customText->_textLabel->PreferredSize(Screen::Upright() ? Upright : Flat);
+    const Vector2 size = customText->_textLabel->PreferredSize(RectTransform::Of(*object->Parent())->Size().x - Around);
     object->Get<LayoutElement>()->SetPreferred({std::max(Shortest, size.x + Around), size.y + (size.y < TwoLines ? Rims : RoundRims)});
 }
 

@@ -3,12 +3,14 @@
 #include "engine/Engine.h"
 #include "engine/data/Preferences.h"
 #include "engine/math/Math.h"
+#include "game/controls/ControlSystemManager.h"
 #include "game/save/DataCr.h"
 
 namespace {
 
 const std::string Prefix = "Velmor.Settings.";
 const std::string VersionKey = Prefix + "Version";
+constexpr const char* SavedLanguage = "Jezyk";   // in saved games
 
 // One setting: its key, its value now, and how it lies in the preferences.
 template <class T>
@@ -102,9 +104,9 @@ void GameSettingsService::MigrateLegacyIfNeeded() {
     vibration.value = data->Vibrations;
     voiceReactions.value = !data->VoiceReactionOff;
     cameraShake.value = !data->CameraShakeOff;
-    if (const int* number = data->IntDict->Find("ActiveControlType"); number && IsControlType(*number)) controlType.value = *number;
-    if (const bool* allowed = data->BoolDict->Find("AllowPhysJoystickMobile")) physicalJoystick.value = *allowed;
-    if (const Text* code = data->StringDict->Find("Jezyk")) language.value = code->value_or("");
+    if (const int* number = data->IntDict->Find(ControlSystemManager::SaveKeyActiveControlType); number && IsControlType(*number)) controlType.value = *number;
+    if (const bool* allowed = data->BoolDict->Find(ControlSystemManager::SaveKeyAllowPhysJoystickMobile)) physicalJoystick.value = *allowed;
+    if (const Text* code = data->StringDict->Find(SavedLanguage)) language.value = code->value_or("");
     Save();
 }
 
@@ -172,19 +174,19 @@ void GameSettingsService::SetRoomAcousticsEnabled(bool value) {
 
 void GameSettingsService::SetAllowPhysicalJoystickOnMobile(bool value) {
     physicalJoystick.Set(value);
-    if (DataCr::instance) DataCr::instance->SaveBool("AllowPhysJoystickMobile", value);
+    if (DataCr::instance) DataCr::instance->SaveBool(ControlSystemManager::SaveKeyAllowPhysJoystickMobile, value);
 }
 
 void GameSettingsService::SetScreenRelativeDragSensitivity(float value) { dragSensitivity.Set(value); }
 
 void GameSettingsService::SetLanguageCode(const std::string& value) {
     language.Set(value);
-    if (DataCr::instance) DataCr::instance->SaveString("Jezyk", value);
+    if (DataCr::instance) DataCr::instance->SaveString(SavedLanguage, value);
 }
 
 void GameSettingsService::SetPreferredControlType(ControlType value) {
     controlType.Set(static_cast<int>(value));
-    if (DataCr::instance) DataCr::instance->SaveInt("ActiveControlType", static_cast<int>(value));
+    if (DataCr::instance) DataCr::instance->SaveInt(ControlSystemManager::SaveKeyActiveControlType, static_cast<int>(value));
 }
 
 void GameSettingsService::ChooseControlType(ControlType value) {

@@ -8,7 +8,6 @@
 #include "engine/ui/Control.h"
 #include "engine/ui/EventSystem.h"
 #include "engine/ui/RectTransform.h"
-#include "engine/window/Screen.h"
 #include "game/controls/ControlSystemManager.h"
 #include "game/interface/ScreenPieces.h"
 #include "game/interface/TermOrText.h"
@@ -18,7 +17,7 @@
 #include "game/ship/guns/ObslugaDzialek.h"
 #include "game/ship/hub/MyShip_Manager.h"
 
-DESCRIBE(DropButtonManager, dropButton, KontenerDropButtonManager, IkonkaB, OnClick)
+DESCRIBE(DropButtonManager, dropButton, KontenerDropButtonManager, aboard, IkonkaB, OnClick)
 
 void DropButtonManager::OnCreate() {
     instance = this;
@@ -75,9 +74,7 @@ void DropButtonManager::ApplyDropLabel() {
 }
 
 void DropButtonManager::Update() {
-    // Aboard no weapon stands in the corner: there it covers nobody.
-    constexpr Vector2 ToTheCorner{298, 0}, Upright{126, -220};   // canvas units
-    KontenerDropButtonManager->Get<RectTransform>()->SetAnchoredPosition(!MyShip_Manager::instance ? Vector2() : Screen::Upright() ? Upright : ToTheCorner);
+    KontenerDropButtonManager->Get<RectTransform>()->SetAnchoredPosition(MyShip_Manager::instance ? aboard->AnchoredPosition() : Vector2());
     if (ShouldHideTutorialDrop() != hideTutorialDrop) RefreshActiveAction();
     const InputPlayer* player = Controllers::Player(0);
     if (player && player->WentDown("BottomAction") && dropButton && dropButton->object->Active() && EventSystem::Reachable(*dropButton->_button)) OnClick();

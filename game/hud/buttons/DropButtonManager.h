@@ -7,6 +7,7 @@
 #include "engine/object/Component.h"
 
 class CustomButton;
+class RectTransform;
 
 // One button for whatever can be done here and now: drop what is carried, trim a plant, fly home. Many ask for it; the
 // most urgent one has it, and of equally urgent ones the last that asked.
@@ -24,6 +25,7 @@ public:
     static inline Ref<DropButtonManager> instance;
     Ref<CustomButton> dropButton;
     Ref<Object> KontenerDropButtonManager;
+    Ref<RectTransform> aboard;                       // where it moves there
     Ref<Object> IkonkaB;                             // which key or button of a gamepad presses it
     Map<Ref<Entity>, BottomAction> actions;          // by who asked
 
