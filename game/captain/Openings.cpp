@@ -4,6 +4,7 @@
 #include <cmath>
 #include <optional>
 
+#include "engine/object/Object.h"
 #include "engine/physics/Collider.h"
 #include "engine/physics/Physics.h"
 #include "game/scenery/Walkway.h"

@@ -4,6 +4,7 @@
 
 #include "engine/math/Rect.h"
 #include "engine/object/Component.h"
+#include "engine/object/Object.h"
 
 class Picture;
 

@@ -4,6 +4,7 @@
 #include <string>
 #include <vector>
 
+#include "engine/math/Vector.h"
 #include "engine/object/Component.h"
 #include "game/items/store/Zasoby.h"
 
