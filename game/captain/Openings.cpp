@@ -48,7 +48,9 @@ struct Push {
 static std::optional<Vector2> TowardsOpening(const Push& push, bool rises, float height) {
     constexpr float Frame = 1;   // he may float beside one that juts out over a door
     // Doors open as he comes, a hatch below him only when he means it.
-    const LayerMask walls = push.level ? Layers::Mask({"ShipWalls", "19_WallPlatform"}) : push.up ? Layers::Mask({"ShipWalls"}) : Layers::Mask({"ShipWalls", "ShipDoors"});
+    LayerMask walls = Layers::Mask({"ShipWalls"});
+    if (push.level) walls = Layers::Mask({"ShipWalls", "19_WallPlatform"});
+    else if (!push.up) walls = Layers::Mask({"ShipWalls", "ShipDoors"});
     const bool blocked = push.Meets(push.at, push.ahead, push.level ? Frame : Near, walls);
     // From where he is to where he fits through. Who pushes into the floor means the hatch that he has just run past; from under the
     // frame of a door he finds the hatch above.

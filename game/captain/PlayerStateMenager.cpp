@@ -88,8 +88,9 @@ void PlayerStateMenager::TransitionToState(IPlayerState* newState) {
     if (!newState) throw std::invalid_argument("newState");
     if (newState == currentState) return;
     if (IsShipUnderAttack() && !CanEnterStateDuringShipAttack(newState)) return;
-    if (Ref<CaptainSleepController> sleep = isPlayer && newState != IdleState.get() ? object->Get<CaptainSleepController>() : nullptr) sleep->CancelSleepingForAction();
-    if (Ref<CaptainHungerController> meal = isPlayer && newState != IdleState.get() && newState != NiesieState.get() ? object->Get<CaptainHungerController>() : nullptr) meal->CancelEatingForAction();
+    const bool endsRest = isPlayer && newState != IdleState.get(), endsMeal = endsRest && newState != NiesieState.get();
+    if (Ref<CaptainSleepController> sleep = endsRest ? object->Get<CaptainSleepController>() : nullptr) sleep->CancelSleepingForAction();
+    if (Ref<CaptainHungerController> meal = endsMeal ? object->Get<CaptainHungerController>() : nullptr) meal->CancelEatingForAction();
     currentState->OnExitState(*this);
     currentState = newState;
     newState->EnterState(*this);

@@ -63,7 +63,8 @@ void CaptainHungerController::Load() {
 }
 
 void CaptainHungerController::Save() {
-    if (loadedSaveData && DataCr::instance && DataCr::instance->InstDataKlas.get() == loadedSaveData) DataCr::instance->SaveFloat(HungerSaveKey, HungerUnlocked() ? hunger : 0);
+    const bool sameGame = loadedSaveData && DataCr::instance && DataCr::instance->InstDataKlas.get() == loadedSaveData;
+    if (sameGame) DataCr::instance->SaveFloat(HungerSaveKey, HungerUnlocked() ? hunger : 0);
 }
 
 bool CaptainHungerController::HasFood() const { return captain.carried && captain.carried->CzyMamZasob(Zasoby::Zupa); }
@@ -120,7 +121,10 @@ void CaptainHungerController::Remind() {
 // --- To the table
 
 bool CaptainHungerController::OwnsSeat() const {
-    return seat && diningRoom && diningRoom->ActiveAndEnabled() && ((seat == diningRoom->Siedzisko1 && diningRoom->OkupantSiedziska1 == object) || (seat == diningRoom->Siedzisko2 && diningRoom->OkupantSiedziska2 == object));
+    if (!seat || !diningRoom || !diningRoom->ActiveAndEnabled()) return false;
+    const bool first = seat == diningRoom->Siedzisko1 && diningRoom->OkupantSiedziska1 == object;
+    const bool second = seat == diningRoom->Siedzisko2 && diningRoom->OkupantSiedziska2 == object;
+    return first || second;
 }
 
 void CaptainHungerController::FreeSeat() {

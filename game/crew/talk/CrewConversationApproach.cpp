@@ -35,7 +35,8 @@ static constexpr float Shoulders = 0.6f;   // above the middle of a body
 bool Meeting::WallBetween(Vector3 from, Vector3 to, bool throughDoors) {
     const Vector2 start = from.XY() + Vector2(0, Shoulders), way = to.XY() - from.XY();
     const float distance = way.Length();
-    return distance >= 0.01f && Physics::Ray(start, way / distance, distance, throughDoors ? LayerMask::Of({OnLayer::ShipWalls}) : LayerMask::Of({OnLayer::ShipWalls, OnLayer::ShipDoors}));
+    const LayerMask walls = throughDoors ? LayerMask::Of({OnLayer::ShipWalls}) : LayerMask::Of({OnLayer::ShipWalls, OnLayer::ShipDoors});
+    return distance >= 0.01f && Physics::Ray(start, way / distance, distance, walls);
 }
 
 bool Meeting::NearFlames(Vector3 place) {

@@ -73,7 +73,8 @@ std::optional<Zasoby::ItemType> Uzupelniaj_PolkinaStatku::SprobujWybracProdukt(c
 
 std::optional<Zasoby::ItemType> UzupelnijDanyProdukt::SprobujWybracProdukt(const IShelf& shelf) const {
     if (shelf.itemType() == ITEM_DoUzupelnienia) return Lacks(shelf);
-    return shelf.CzyMogePrzyjacZasob(ITEM_DoUzupelnienia) && SprawdzamCzyDanyItamJestWMoichMagazynach(ITEM_DoUzupelnienia) ? std::optional(ITEM_DoUzupelnienia) : std::nullopt;
+    const bool fits = shelf.CzyMogePrzyjacZasob(ITEM_DoUzupelnienia) && SprawdzamCzyDanyItamJestWMoichMagazynach(ITEM_DoUzupelnienia);
+    return fits ? std::optional(ITEM_DoUzupelnienia) : std::nullopt;
 }
 
 std::vector<Uzupelniaj_PolkinaStatku::OpcjaUzupelnienia> Uzupelniaj_PolkinaStatku::ZnajdzOpcjeUzupelnienia() const {

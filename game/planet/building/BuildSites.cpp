@@ -228,7 +228,10 @@ void ManagerRozbudowy::FindGround() {
         if (Record().LoadBool(site->BuiltKey())) continue;   // it needs no place any more
         const float wanted = site->object->Position().x;
         const bool first = site == IkoPlusButtony.front();
-        auto spot = std::ranges::min_element(spots, {}, [&](const Spot& one) { return std::fabs(one.at.x - wanted) + one.drawbacks + (first && std::fabs(one.at.x - arrival) < Gate ? 2 * Detour : 0); });
+        auto spot = std::ranges::min_element(spots, {}, [&](const Spot& one) {
+            const bool below = first && std::fabs(one.at.x - arrival) < Gate;   // where he arrives
+            return std::fabs(one.at.x - wanted) + one.drawbacks + (below ? 2 * Detour : 0);
+        });
         if (spot == spots.end()) break;
         const Vector3 taken = spot->at;
         site->object->SetPosition(taken);

@@ -29,7 +29,8 @@ void Roslina::StartujRosline() {
 
 void Roslina::SetFazaWzrostu(int phase) {
     fazaWzrostuT = phase;
-    if (Ref<IGrow> look = GroObject ? GroObject->Get<IGrow>() : nullptr) look->Grow(ileMaBycPodlan > 0 ? static_cast<float>(phase) / static_cast<float>(ileMaBycPodlan) : 1);
+    const float grown = ileMaBycPodlan > 0 ? static_cast<float>(phase) / static_cast<float>(ileMaBycPodlan) : 1;
+    if (Ref<IGrow> look = GroObject ? GroObject->Get<IGrow>() : nullptr) look->Grow(grown);
     WzywaWodeObject->object->SetActive(false);
 }
 

@@ -203,8 +203,15 @@ void GroundLook::Furnish(Cell at, bool first) {
         return (first || furniture->GetTile(at) == stones) && !Stands(at + way) && Walled(at + way) && !Stands(at + way + way) && Walled(at + way + way);
     };
     const int below = BelowMouth(at);
-    const Ref<Tile> look = below == 0 ? ladderTopTile : below > 0 ? ladderTile : hangs && chosen == 0 ? hangingTile : stands && chosen == 1 ? standingTile
-                         : hangs && chosen < 4 && drips(dripTiles[0], Cell(0, -1)) ? dripTiles[0] : stands && chosen > 6 && drips(dripTiles[1], Cell(0, 1)) ? dripTiles[1] : nullptr;
+    const auto choose = [&]() -> Ref<Tile> {
+        if (below >= 0) return below == 0 ? ladderTopTile : ladderTile;
+        if (hangs && chosen == 0) return hangingTile;
+        if (stands && chosen == 1) return standingTile;
+        if (hangs && chosen < 4 && drips(dripTiles[0], Cell(0, -1))) return dripTiles[0];
+        if (stands && chosen > 6 && drips(dripTiles[1], Cell(0, 1))) return dripTiles[1];
+        return nullptr;
+    };
+    const Ref<Tile> look = choose();
     if (!look && !furniture->HasTile(at)) return;
     if (!first && !look && HasLadder(at)) ground->TmapContrZiemia->Crumble(furniture->CellCenter(at));
     furniture->SetTile(at, look);

@@ -162,7 +162,8 @@ void TilemapControl::Migaj(PlanetCell& cell) {
     Cell at = cell.PozycjaNaGridzie();
     constexpr Color Spark{1, 0.84f, 0.5f};
     const Ref<SO_Resource_Planet> ore = cell.Resource && SoBiblResourcePlanet ? SoBiblResourcePlanet->GetResourceData(cell.Resource->Typ) : nullptr;
-    if (const Ref<Renderer> drawn = Seen().object->Get<Renderer>(); drawn && drawn->material) drawn->material->values.Set("_FlashColor", ore ? Lerp(ore->chips, Spark, 0.45f) : Spark);
+    const Color light = ore ? Lerp(ore->chips, Spark, 0.45f) : Spark;
+    if (const Ref<Renderer> drawn = Seen().object->Get<Renderer>(); drawn && drawn->material) drawn->material->values.Set("_FlashColor", light);
     Seen().SetTileColor(at, Color(0.5f, 0.5f, 0.5f));
     Tweens::Wait(Flash, [this, at] { BackToNormalTile(at); }).SetTarget(this);
     if (!hitCrack) return;

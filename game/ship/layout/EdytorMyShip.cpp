@@ -127,7 +127,8 @@ void EdytorMyShip::BringBack(const std::string& prefabName) {
     auto found = std::ranges::find(start, prefabName, [](const Entry& entry) { return entry->PrefabName; });
     Ref<Object> prefab = BazaPrefabowCzesciStatku->GetPrefab(prefabName);
     if (found == start.end() || !prefab) return;
-    Log::Message("Nie ma " + std::string(prefabName == "Hangar" ? "hangaru, dodaje go" : prefabName == "Magazyn" ? "magazynu, dodaje go" : "kokpitu, dodaje go") + " z obiektow na start");
+    const char* missing = prefabName == "Hangar" ? "hangaru" : prefabName == "Magazyn" ? "magazynu" : "kokpitu";
+    Log::Message("Nie ma " + std::string(missing) + ", dodaje go z obiektow na start");
     Ref<Room> room = prefab->Get<Room>();
     Entry entry = Entry::New(**found);
     bool joined = false;

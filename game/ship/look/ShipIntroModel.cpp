@@ -53,7 +53,9 @@ private:
         if (!sprite) return;
         Ref<Object> part = Object::Create(name, root);
         Vector2 middle(0.5f - sprite->pivot.x / sprite->rect.width, 0.5f - sprite->pivot.y / sprite->rect.height);
-        part->SetLocalPosition({center.x - hull.Center().x - (flipX ? -middle.x : middle.x) * size.x, center.y - hull.Center().y - (flipY ? -middle.y : middle.y) * size.y, 0});
+        if (flipX) middle.x = -middle.x;
+        if (flipY) middle.y = -middle.y;
+        part->SetLocalPosition(Vector3(center - hull.Center() - middle * size));
         part->SetLocalScale({size.x / sprite->Size().x, size.y / sprite->Size().y, 1});
         Ref<SpriteRenderer> look = part->Add<SpriteRenderer>();
         look->sprite = sprite;

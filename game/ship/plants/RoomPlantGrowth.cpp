@@ -206,7 +206,8 @@ void RoomPlantGrowth::RefreshSchedulerRegistration() {
 // What the captain's eye finds: it stands on the nearest fruit, else on a branch that can be cut.
 void RoomPlantGrowth::RefreshInteractionProxy() {
     if (!initialized || !room) return;
-    const bool wanted = !paused && ActiveAndEnabled() && HasPlant() && (!fruits.empty() || state.OccupiedCells.size() > 1 || !IsPermanentSeed(state.OccupiedCells.front()));
+    const auto givesSomething = [&] { return !fruits.empty() || state.OccupiedCells.size() > 1 || !IsPermanentSeed(state.OccupiedCells.front()); };
+    const bool wanted = !paused && ActiveAndEnabled() && HasPlant() && givesSomething();
     if (!handle) {
         if (!wanted) return;
         Ref<Object> made = Object::Create("PlantInteractionProxy", room->object);

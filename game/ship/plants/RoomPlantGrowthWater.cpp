@@ -56,7 +56,8 @@ bool RoomPlantGrowth::TryWaterFromShip(const Ref<Object>& player) {
     dirty = true;
     if (ZasobyEmiter::instance) {
         const Ref<PlantWaterIndicator> shown = gauge;
-        ZasobyEmiter::instance->SpamujZasony((player ? player : room->object)->Position(), Zasoby::Water, gauge ? gauge->object : room->object, SposobPrzenoszenia::Niewidoczny, 1, 0.1f, true, {0, 1},
+        const Ref<Object> from = player ? player : room->object, to = gauge ? gauge->object : room->object;
+        ZasobyEmiter::instance->SpamujZasony(from->Position(), Zasoby::Water, to, SposobPrzenoszenia::Niewidoczny, 1, 0.1f, true, {0, 1},
                                              [shown](int) { if (shown) shown->PlayReceiveFeedback(); }, {}, true);
     }
     RefreshWaterObjects();

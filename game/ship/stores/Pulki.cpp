@@ -92,7 +92,9 @@ void Pulki::PutDown(Zasoby::ItemType typ) {
     const int number = obecnaLiczbaPrzedmiotow;
     if (loose > 0) scale *= 1 + Larger * Disorder(number, 0);
     item->SetLocalScale({scale, scale, 1});
-    float turn = (loose > 0 ? Tilt * Disorder(number, 1) : 0) + object->LocalEulerAngles().z + OffsetRotationZ + (ObracajRandomowo ? static_cast<float>(Random::Range(0, 360)) : 0);
+    float turn = object->LocalEulerAngles().z + OffsetRotationZ;
+    if (loose > 0) turn += Tilt * Disorder(number, 1);
+    if (ObracajRandomowo) turn += static_cast<float>(Random::Range(0, 360));
     item->SetLocalRotation(Quaternion::AroundZ(turn));
     ++obecnaLiczbaPrzedmiotow;
 }
