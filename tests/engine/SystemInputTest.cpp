@@ -23,6 +23,7 @@ void TakeAll() {
 
 TEST(SystemInput, AClosedTerminalClosesTheGameWell) {
     Play play;
+    ASSERT_TRUE(Window::Open());
     std::raise(SIGPIPE);   // who read its messages is gone
     SDL_PumpEvents();
     EXPECT_FALSE(SDL_HasEvent(SDL_QUIT));

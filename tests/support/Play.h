@@ -11,6 +11,7 @@
 #include "engine/object/Object.h"
 #include "engine/scene/Scene.h"
 #include "engine/time/Time.h"
+#include "engine/window/Screen.h"
 
 // An empty folder that nobody else uses, gone at the end.
 class OwnFolder {
@@ -21,9 +22,11 @@ public:
     const std::string path;
 };
 
-// A phone's screen, held upright or flat.
-inline Engine::Options UprightPhone() { return {.width = 720, .height = 1560, .phone = true}; }
-inline Engine::Options FlatPhone() { return {.width = 1560, .height = 720, .phone = true}; }
+// The phone on which tests play, held upright or flat; and turned while they do.
+inline Engine::Options UprightPhone(uint32_t seed = 0) { return {.width = 720, .height = 1560, .phone = true, .seed = seed}; }
+inline Engine::Options FlatPhone(uint32_t seed = 0) { return {.width = 1560, .height = 720, .phone = true, .seed = seed}; }
+inline void HoldUpright() { Screen::SetSize(UprightPhone().width, UprightPhone().height); }
+inline void HoldFlat() { Screen::SetSize(FlatPhone().width, FlatPhone().height); }
 
 // Plays a scene the way a person does, in a second instead of a minute: the clock, the seed, the data folder and the
 // input are the test's. Frames last 1/60 s, physics steps follow as in the game.

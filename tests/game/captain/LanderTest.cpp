@@ -502,7 +502,7 @@ TEST(Lander, LetsHimOutWhateverHeldHimBefore) {
 
 // The screen's joystick lies over the lower part of an upright phone, and round his way out.
 TEST(Lander, AThumbLetsHimOutThroughTheJoystick) {
-    Play play("", {.width = 720, .height = 1560, .phone = true});
+    Play play("", UprightPhone());
     LegalConsentService::AcceptCurrentTerms();
     ASSERT_TRUE(BeginOnACalmPlanet(play));
     ControlSystemManager::Instance->SwitchSterowanieInternal(ControlType::VirtualJoystickV2);

@@ -126,7 +126,7 @@ TEST(GameFlow, AGamepadLeavesThePause) {
 
 // However the phone is held; of more he sees at once that the list goes on.
 TEST(GameFlow, ThePauseShowsSixOfTheCrewWhole) {
-    Play play("", {.width = 1560, .height = 720, .phone = true});
+    Play play("", FlatPhone());
     LegalConsentService::AcceptCurrentTerms();
     ASSERT_TRUE(BeginOnAPlanet(play));
     auto& roster = DataCr::instance->InstDataKlas->DictMyZaloganci;
@@ -135,7 +135,7 @@ TEST(GameFlow, ThePauseShowsSixOfTheCrewWhole) {
     GameMenager::instance->PauseUILoader->LoadUI();
     for (const bool upright : {false, true}) {
         SCOPED_TRACE(upright);
-        if (upright) Screen::SetSize(720, 1560);
+        if (upright) HoldUpright();
         play.Run(1);
         play.Picture(upright ? "pause-crew-upright" : "pause-crew");
         const Ref<Object> crew = Pause_UI::instance->KontenerNaCrewKarty;

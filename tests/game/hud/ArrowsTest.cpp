@@ -202,7 +202,7 @@ TEST(Arrows, PointAtTheCansOnAShelf) {
 
 // On an upright phone most of the ship lies beyond the edge: a tap on the arrow there does, too.
 TEST(Arrows, SendHimWhoTapsOnThem) {
-    Play play("", {.width = 720, .height = 1560, .phone = true});
+    Play play("", UprightPhone());
     LegalConsentService::AcceptCurrentTerms();
     ASSERT_TRUE(BeginAboard(play));
     const Ref<Object> gun = play.Find("Dzialko/Seat");
@@ -225,7 +225,7 @@ TEST(Arrows, SendHimWhoTapsOnThem) {
 
 // The stick comes to the thumb there, and arrows make way for it.
 TEST(Arrows, SendHimWhoTapsOnThemWhereTheStickIs) {
-    Play play("", {.width = 720, .height = 1560, .phone = true});
+    Play play("", UprightPhone());
     LegalConsentService::AcceptCurrentTerms();
     ASSERT_TRUE(BeginAboard(play));
     const ShipRooms& rooms = *MyShip_Manager::instance->SO_ShipRooms;
@@ -329,7 +329,7 @@ TEST(Arrows, ToTheTankPointDownAtIt) {
 }
 
 TEST(Arrows, MarksShineThroughTheRestingStick) {
-    Play play("", {.width = 1560, .height = 720, .phone = true});
+    Play play("", FlatPhone());
     LegalConsentService::AcceptCurrentTerms();
     ASSERT_TRUE(BeginOnACalmPlanet(play));
     const Ref<OpacityGroup> stick = play.FindA<ImprovedVirtualJoystick>()->background->object->Get<OpacityGroup>();

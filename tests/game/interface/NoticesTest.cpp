@@ -62,7 +62,7 @@ TEST(Notices, FourAtMostTheNewestOnTopAndNoneForLong) {
 
 // A found perk is told of in four lines there, and then comes the next one.
 TEST(Notices, HoldAllTheirLinesOnAnUprightPhone) {
-    Play play("", {.width = 720, .height = 1560, .phone = true});
+    Play play("", UprightPhone());
     Object::Create("Camera")->tag = "MainCamera";
     const Ref<Object> stack = Copy(Templates::Find("Hud/Notices"))->FindChild("Stack");
     for (const char* perk : {"FlyingHeart", "SpareHeart"})
@@ -81,7 +81,7 @@ TEST(Notices, HoldAllTheirLinesOnAnUprightPhone) {
 TEST(Notices, AFindOutlastsWhatIsOnlyCounted) {
     for (const bool upright : {false, true}) {
         SCOPED_TRACE(upright);
-        Play play("", {.width = upright ? 720 : 1600, .height = upright ? 1560 : 900, .phone = upright});
+        Play play("", upright ? UprightPhone() : Engine::Options{.width = 1600, .height = 900});
         Object::Create("Camera")->tag = "MainCamera";
         const Ref<Object> stack = Copy(Templates::Find("Hud/Notices"))->FindChild("Stack");
         stack->Get<MenagerPowiadomien>()->Add(nullptr, [] { return Language::Text("PerkFound/Note") + "\n" + Language::Text("_Perk_Opis_Shield"); });
@@ -423,7 +423,7 @@ TEST(Notices, DontBeginBetweenTwoEnemies) {
 
 // What he reads when enemies come makes room for them, wherever his gun points; a warning stays at the top edge.
 TEST(Notices, MakeRoomWhenEnemiesCome) {
-    Play play("", {.width = 1560, .height = 720, .phone = true});
+    Play play("", FlatPhone());
     LegalConsentService::AcceptCurrentTerms();
     ASSERT_TRUE(BeginOnACalmPlanet(play));
     MagaerKomunikatow& messages = *MagaerKomunikatow::instance;
@@ -552,7 +552,7 @@ TEST(Notices, NothingIsToldOfWhatIsLongDone) {
 
 // It stands still for who reads it, and makes way once, for an enemy who stays below it.
 TEST(Notices, MakeWayForAnEnemyOnce) {
-    Play play("", {.width = 1560, .height = 720, .phone = true});
+    Play play("", FlatPhone());
     LegalConsentService::AcceptCurrentTerms();
     ASSERT_TRUE(BeginAboard(play));
     play.Run(2);
@@ -615,7 +615,7 @@ TEST(Notices, NeverStayOnTheLander) {
 
 // The shuttle comes up below it: its way to a free place leads past the clock.
 TEST(Notices, SlideOverNoCounter) {
-    Play play("", {.width = 1560, .height = 720, .phone = true});
+    Play play("", FlatPhone());
     LegalConsentService::AcceptCurrentTerms();
     ASSERT_TRUE(BeginOnACalmPlanet(play));
     play.Run(1);

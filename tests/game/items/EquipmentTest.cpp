@@ -387,7 +387,7 @@ TEST(Equipment, AWeaponWornAsAPowerUpTellsWhatItsNextLevelChanges) {
 
 // A thumb that rests on the stick doesn't aim, and no way of pressing leaves him in slow motion.
 TEST(Equipment, OnAPhoneATapOnTheBombThrowsIt) {
-    Play play("", {.width = 1560, .height = 720, .phone = true});
+    Play play("", FlatPhone());
     LegalConsentService::AcceptCurrentTerms();
     ASSERT_TRUE(BeginOnACalmPlanet(play));
     const SO_Equipment_Item& bombs = TakeBombs(play, 3);

@@ -25,14 +25,7 @@ using Kind = UI_DanieNagrody::JakaNagroda;
 static int Stock(Zasoby::ItemType type) { return ZasobyNaStatku::instance->IleTegoMamWZasobach(type); }
 
 struct LootBox : testing::Test {
-    static Engine::Options Phone() {
-        Engine::Options options;
-        options.phone = true;
-        options.width = 720;
-        options.height = 1560;
-        return options;
-    }
-    Play play{"", Phone()};
+    Play play{"", UprightPhone()};
 
     void SetUp() override {
         LegalConsentService::AcceptCurrentTerms();
@@ -121,7 +114,7 @@ TEST_F(LootBox, HoldsWhatTheShipLacks) {
     play.Run(1.6f);
     play.Picture("loot-box-open");
     EXPECT_EQ(UI_DanieNagrody::instance->Kontener->object->ChildCount(), 3u) << "nobody knows what guns are in it";
-    Screen::SetSize(1560, 720);   // he turns his phone
+    HoldFlat();   // he turns his phone
     play.Run(0.3f);
     play.Picture("loot-box-flat");
     EXPECT_GT(UI_DanieNagrody::instance->words->Rectangle().WorldRect().y, 0) << "what the perk does";

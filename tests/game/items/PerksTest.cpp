@@ -54,7 +54,7 @@ TEST(Perks, AreChosenWhereTheTripGoesOn) {
 
 // On an upright phone what a perk does stands beside its card, and is as much a part of it.
 TEST(Perks, AreTakenByTheirDescriptionToo) {
-    Play play("", {.width = 720, .height = 1560, .phone = true});
+    Play play("", UprightPhone());
     LegalConsentService::AcceptCurrentTerms();
     ASSERT_TRUE(BeginAboard(play));
     Scenes::Load("Perk_UI", LoadMode::OnTop);
@@ -230,7 +230,7 @@ TEST(Perks, AColdBombGoesOffOnce) {
 
 // He reads what it does when it begins to help him, long after he took it; on an upright phone beside his task.
 TEST(Perks, AreExplainedOnTheTripTheyAreFor) {
-    Play play("", {.width = 720, .height = 1560, .phone = true});
+    Play play("", UprightPhone());
     LegalConsentService::AcceptCurrentTerms();
     ASSERT_TRUE(BeginOnACalmPlanet(play));
     const Ref<PickUp_Perk> found = Copy(Templates::Find("Props/PerkPickUp"), Captain()->Position())->Get<PickUp_Perk>();

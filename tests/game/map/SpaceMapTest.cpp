@@ -426,14 +426,6 @@ TEST(SpaceMap, AGamepadIsEnough) {
     EXPECT_TRUE(play.RunUntil([] { return !Scenes::IsLoaded("UI_Space"); }, 5));
 }
 
-static Engine::Options UprightPhone() {
-    Engine::Options options;
-    options.phone = true;
-    options.width = 720;
-    options.height = 1560;
-    return options;
-}
-
 TEST(SpaceMap, FitsAnUprightPhone) {
     Play play("", UprightPhone());
     LegalConsentService::AcceptCurrentTerms();
@@ -480,7 +472,7 @@ TEST(SpaceMap, NumbersLeaveThePlacesOfAnUprightPhoneToBeSeenFromNearAndFar) {
 TEST(SpaceMap, TheWordsAtAMineSpeakOfNoOtherPlace) {
     for (const bool upright : {false, true}) for (const int area : {2, 3}) for (const int stage : {0, 1}) {
         SCOPED_TRACE(std::to_string(area) + " " + std::to_string(stage) + (upright ? " upright" : " flat"));
-        Play play("", upright ? UprightPhone() : Engine::Options{.width = 1560, .height = 720, .phone = true});
+        Play play("", upright ? UprightPhone() : FlatPhone());
         LegalConsentService::AcceptCurrentTerms();
         ASSERT_TRUE(BeginAboard(play));
         Reach(area, stage);
@@ -513,10 +505,10 @@ TEST(SpaceMap, IsLaidOutAnewForATurnedPhone) {
     auto size = [&] { return last->ZespIkonkaNaMapie->object->LocalScale().x; };
     const Vector2 upright = OnScreen(last);
     const float before = size();
-    Screen::SetSize(1560, 720);
+    HoldFlat();
     play.Run(1);
     EXPECT_GT(OnScreen(last).y, 130);
-    Screen::SetSize(720, 1560);
+    HoldUpright();
     play.Run(2);
     EXPECT_LT(Distance(OnScreen(last), upright), 20);
     EXPECT_NEAR(size(), before, 0.1f * before);
@@ -595,12 +587,12 @@ TEST(SpaceMap, ATurnedPhoneAsksForTheWayOnlyOnTheMap) {
     ASSERT_TRUE(OpenMap(play));
     const auto asks = [] { return TheMap().RouteChoice->IsChoosing(); };
     ASSERT_TRUE(UI_Space::instance->ActsByItself() && !asks());
-    Screen::SetSize(1560, 720);
+    HoldFlat();
     play.Run(0.3f);
     EXPECT_FALSE(asks());
     ASSERT_TRUE(play.RunUntil(asks, 10));
     UI_Space::instance->BtnGoToStronaGlowna();
-    Screen::SetSize(720, 1560);
+    HoldUpright();
     play.Run(1);
     play.Picture("map-menu-turned");
     EXPECT_FALSE(asks());

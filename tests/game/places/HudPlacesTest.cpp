@@ -116,23 +116,20 @@ TEST(HudPlaces, TheShipTellsWhatIsMissed) {
 }
 
 TEST(HudPlaces, ATurnedPhoneShowsAsMuchOfThePlaceAsBefore) {
-    Engine::Options options;
-    options.width = 1560;
-    options.height = 720;
-    Play play("", options);
+    Play play("", FlatPhone());
     ASSERT_TRUE(BeginOnACalmPlanet(play));
     play.Run(2);
     float shown = Camera::Main()->ShownSize().y;
-    Screen::SetSize(720, 1560);
+    HoldUpright();
     play.Run(3);
     EXPECT_GT(Camera::Main()->ShownSize().y, shown * 1.3f);
-    Screen::SetSize(1560, 720);
+    HoldFlat();
     play.Run(3);
     EXPECT_NEAR(Camera::Main()->ShownSize().y, shown, 1.5f);
 }
 
 TEST(HudPlaces, AnUprightPhoneShowsWhatHeDoes) {
-    Play play("", {.width = 720, .height = 1560, .phone = true});
+    Play play("", UprightPhone());
     LegalConsentService::AcceptCurrentTerms();
     ASSERT_TRUE(BeginOnACalmPlanet(play));
     MissionsManager::instance->UruchomMisje(MissionsManager::MisionType::WydobadzCaleZloto);
@@ -151,8 +148,8 @@ TEST(HudPlaces, AnUprightPhoneShowsWhatHeDoes) {
 
 // The view doesn't end where the planet does: he and whoever attacks him there would be hidden.
 TEST(HudPlaces, NobodyAtAPlanetsEdgeIsUnderTheThumbs) {
-    for (auto [width, height] : {std::pair{1560, 720}, {720, 1560}}) {
-        Play play("", {.width = width, .height = height, .phone = true});
+    for (const Engine::Options& phone : {FlatPhone(), UprightPhone()}) {
+        Play play("", phone);
         LegalConsentService::AcceptCurrentTerms();
         ASSERT_TRUE(BeginOnACalmPlanet(play));
         const MojaPlaneta& planet = *MojaPlaneta::instance;
@@ -165,7 +162,7 @@ TEST(HudPlaces, NobodyAtAPlanetsEdgeIsUnderTheThumbs) {
             }
             const Camera& view = *Camera::Main();
             const Rect him = Rect::FromCorners(view.WorldToScreen(Vector3(corner - Vector2(1, 1))).XY(), view.WorldToScreen(Vector3(corner + Vector2(1, 1))).XY());
-            for (const char* control : {"Joystick/Background", "Weapons/Corner"}) EXPECT_FALSE(RectTransform::Of(*play.Find(control))->WorldRect().Overlaps(him)) << width << " " << control << " at " << x;
+            for (const char* control : {"Joystick/Background", "Weapons/Corner"}) EXPECT_FALSE(RectTransform::Of(*play.Find(control))->WorldRect().Overlaps(him)) << phone.width << " " << control << " at " << x;
         }
     }
 }

@@ -33,7 +33,7 @@ TEST(ProgressMap, HomeIsFarOutAndTheLastStageNextToTheSun) {
 }
 
 TEST(ProgressMap, FitsAnUprightScreen) {
-    Play play("UI_Progress", {.width = 720, .height = 1560, .phone = true});
+    Play play("UI_Progress", UprightPhone());
     ProgressUIManager& map = *ProgressUIManager::instance;
     map.UpdateProgressUI(2, 0);
     for (int i = 0; i < 20; ++i) {

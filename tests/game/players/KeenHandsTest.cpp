@@ -53,8 +53,8 @@ static void GetOn(const std::string& device, int minutes) {
     const int seed = Setting("KEEN_SEED", 1);
     const std::map<std::string_view, std::pair<With, Engine::Options>> devices{{"mouse", {With::Mouse, {}}},
                                                                                {"gamepad", {With::Gamepad, {}}},
-                                                                               {"flat", {With::Finger, {.width = 1560, .height = 720, .phone = true}}},
-                                                                               {"upright", {With::Finger, {.width = 720, .height = 1560, .phone = true}}}};
+                                                                               {"flat", {With::Finger, FlatPhone()}},
+                                                                               {"upright", {With::Finger, UprightPhone()}}};
     const auto& [with, screen] = devices.at(device);
     Play play(std::getenv("KEEN_LATER") ? "" : "Loading", screen);
     if (std::getenv("KEEN_LATER")) StartLaterGame();

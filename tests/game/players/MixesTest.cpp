@@ -54,7 +54,7 @@ TEST(Mixes, AGamepadAtTheGunAndWithoutIt) {
 
 // On a phone nothing else leads away from it: fires and new goods leave the button there.
 TEST(Mixes, AFingerCanAlwaysLeaveTheGun) {
-    Play play("", {.width = 720, .height = 1560, .phone = true});
+    Play play("", UprightPhone());
     LegalConsentService::AcceptCurrentTerms();
     ASSERT_TRUE(BeginAboard(play));
     ASSERT_TRUE(ManTheGun(play));
@@ -70,7 +70,7 @@ TEST(Mixes, AFingerCanAlwaysLeaveTheGun) {
 
 // Under a thumb nobody would see what he aims at.
 TEST(Mixes, AFingerAtTheGunAimsAboveItself) {
-    Play play("", {.width = 1560, .height = 720, .phone = true});
+    Play play("", FlatPhone());
     LegalConsentService::AcceptCurrentTerms();
     ASSERT_TRUE(BeginAboard(play));
     ASSERT_TRUE(ManTheGun(play));
@@ -123,7 +123,7 @@ TEST(Mixes, EscapePutsARoomAwayAndOpensNothing) {
 // A second finger opens a window while the thumb is on the stick; the phone is turned, the window closes: who puts his
 // thumb down again walks on.
 TEST(Mixes, AThumbAWindowAndATurnedPhone) {
-    Play play("", {.width = 1560, .height = 720, .phone = true});
+    Play play("", FlatPhone());
     StartLaterGame();
     Device device(With::Finger);
     play.Run(1.5f);
@@ -137,7 +137,7 @@ TEST(Mixes, AThumbAWindowAndATurnedPhone) {
     Device::TapOn(*play.Find("Canvas_OnlyKasa/Safe/Settings"));
     play.Run(1);
     EXPECT_TRUE(SettingsDialogController::IsOpen);
-    Screen::SetSize(720, 1560);
+    HoldUpright();
     play.Run(0.5f);
     const float stopped = Place();
     device.Strike(Key::Escape);

@@ -130,5 +130,5 @@ struct NewPlayer : Hands {
 
 TEST(OpeningByHand, MouseAndKeys) { NewPlayer("mouse", With::Mouse, {.width = 800, .height = 450}).Learn(); }
 TEST(OpeningByHand, Gamepad) { NewPlayer("gamepad", With::Gamepad, {.width = 800, .height = 450}).Learn(); }
-TEST(OpeningByHand, UprightPhone) { NewPlayer("upright", With::Finger, {.width = 720, .height = 1560, .phone = true}).Learn(); }
-TEST(OpeningByHand, WidePhone) { NewPlayer("wide", With::Finger, {.width = 1560, .height = 720, .phone = true}).Learn(); }
+TEST(OpeningByHand, UprightPhone) { NewPlayer("upright", With::Finger, UprightPhone()).Learn(); }
+TEST(OpeningByHand, WidePhone) { NewPlayer("wide", With::Finger, FlatPhone()).Learn(); }

@@ -243,7 +243,7 @@ TEST(Opening, WhoeverIsThrownOutGetsTheGunAndComesBack) {
 // On a phone he shoots by himself, if he sees them: they come to the torn side, and not to the deck below him.
 TEST(Opening, ThePiratesComeToWhoFloatsBeforeTheHole) {
     for (uint32_t seed : {11, 15}) {
-        Play play("", {.width = 1560, .height = 720, .phone = true, .seed = seed});
+        Play play("", FlatPhone(seed));
         LegalConsentService::AcceptCurrentTerms();
         ASSERT_TRUE(Begin(play));
         ASSERT_TRUE(play.RunUntil([] { return Captain()->Active(); }, 25));
@@ -334,7 +334,7 @@ TEST(Opening, EndsOnTheWayToTheFirstPlanet) {
     play.Run(0.5f);
     ASSERT_TRUE(BuildHere(play, Kind::PotatoGreenhouse));
     EXPECT_TRUE(Captain()->Get<PlayerWeapon>()->WybranaBrom->BronPodstawowa);
-    Screen::SetSize(720, 1560);
+    HoldUpright();
     play.Run(4);
     play.Picture("opening-ripe");
     const Ref<Object> ripe = MyShip_Manager::instance->Asortyment_Statku->GreenHousePotetoList.at(0)->OutputShel()->object;

@@ -198,7 +198,7 @@ TEST(PlanetTutorial, KeepsItsMarksWhileHeWalksAbout) {
 
 // There he would have to dig below his own thumb.
 TEST(PlanetTutorial, MarksNoOreUnderAButtonWhileOtherOreIsInSight) {
-    Play play("", {.width = 1560, .height = 720, .phone = true});
+    Play play("", FlatPhone());
     LegalConsentService::AcceptCurrentTerms();
     ASSERT_TRUE(BeginOnACalmPlanet(play));
     Captain()->Get<Body>()->SetPosition(MyFunction::Shared()->StatekPlayer->Position().XY() + Vector2(-7, 0));   // the lander takes in who waits there

@@ -132,7 +132,7 @@ TEST(ShipTutorials, LeadToTheGunAndThenToTheCrew) {
 
 // He stands at the board already and has read enough.
 TEST(ShipTutorials, GoOnForWhoOpensTheBoardBeforeHeIsShownIt) {
-    Play play("", {.width = 720, .height = 1560, .phone = true});
+    Play play("", UprightPhone());
     LegalConsentService::AcceptCurrentTerms();
     ASSERT_TRUE(BeginAboard(play));
     MyShip_Manager& ship = *MyShip_Manager::instance;
@@ -164,7 +164,7 @@ TEST(ShipTutorials, GoOnForWhoOpensTheBoardBeforeHeIsShownIt) {
 
 // The board appears behind him: he need not step aside first, and has read what it is for before it opens.
 TEST(ShipTutorials, OpenTheBoardForWhoStandsThere) {
-    Play play("", {.width = 1560, .height = 720, .phone = true});
+    Play play("", FlatPhone());
     LegalConsentService::AcceptCurrentTerms();
     ASSERT_TRUE(BeginAboard(play));
     MyShip_Manager& ship = *MyShip_Manager::instance;
@@ -234,7 +234,7 @@ TEST(ShipTutorials, WaitForWhoFetchesFuelAndLetHimGoOn) {
 
 // Who has only looked is told again, not at once. The window opens on whom he is to train, also where one card fills it.
 TEST(ShipTutorials, ComeAgainAfterAWindowThatIsClosedUnused) {
-    Play play("", {.width = 720, .height = 1560, .phone = true});
+    Play play("", UprightPhone());
     LegalConsentService::AcceptCurrentTerms();
     ASSERT_TRUE(BeginAboard(play));
     MissionsManager& missions = *MissionsManager::instance;

@@ -73,7 +73,7 @@ TEST(Cockpit, LeapsWhenTheAreaIsWon) {
 
 // A phone held upright is narrow; nose and engines are in view all the same.
 TEST(Cockpit, ALeapShowsTheWholeShip) {
-    Play play("", {.width = 720, .height = 1560, .phone = true});
+    Play play("", UprightPhone());
     LegalConsentService::AcceptCurrentTerms();
     ASSERT_TRUE(BeginAboard(play));
     DataCr::instance->SaveBool(GameMenager::AreaWon, true);

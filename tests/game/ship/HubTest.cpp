@@ -353,7 +353,7 @@ TEST(Hub, ANewZoneUnlocksRooms) {
     for (const bool upright : {false, true}) {
         for (const bool hurries : {false, true}) {
             SCOPED_TRACE(std::string(upright ? "upright" : "") + (hurries ? " hurries" : ""));
-            Play play("", {.width = upright ? 720 : 1280, .height = upright ? 1560 : 720, .phone = upright});
+            Play play("", upright ? UprightPhone() : Engine::Options{});
             LegalConsentService::AcceptCurrentTerms();
             ASSERT_TRUE(BeginAboard(play));
             ZasobyNaStatku::instance->DodajZasobDoSkrzyni(Zasoby::Ruda, 60);
@@ -636,7 +636,7 @@ TEST(Hub, NewRoomsWaitForWhoFliesOff) {
 TEST(Hub, ABoardOpensUnderAFinger) {
     for (bool phone : {false, true}) {
         SCOPED_TRACE(phone);
-        Play play("", phone ? Engine::Options{.width = 720, .height = 1560, .phone = true} : Engine::Options{});
+        Play play("", phone ? UprightPhone() : Engine::Options{});
         LegalConsentService::AcceptCurrentTerms();
         ASSERT_TRUE(BeginAboard(play));
         const Ref<Object>& board = MyShip_Manager::instance->BudowaObjButton;
@@ -713,7 +713,7 @@ TEST(Hub, TheCaptainComesBackAfterADeathAboard) {
 }
 
 TEST(Hub, ATurnedPhoneShowsMapAndShipEachInItsSize) {
-    Play play("", {.width = 1560, .height = 720, .phone = true});
+    Play play("", FlatPhone());
     LegalConsentService::AcceptCurrentTerms();
     ASSERT_TRUE(BeginAboard(play));
     play.Run(4);
@@ -721,7 +721,7 @@ TEST(Hub, ATurnedPhoneShowsMapAndShipEachInItsSize) {
     const float ship = height();
     ASSERT_TRUE(OpenMap(play));
     const float map = height();
-    Screen::SetSize(720, 1560);
+    HoldUpright();
     play.Run(1);
     EXPECT_EQ(height(), map);
     UI_Space::instance->BtnGoToMyShip();

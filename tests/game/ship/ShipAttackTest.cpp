@@ -80,7 +80,7 @@ static ObslugaDzialek& ManAGun() {
 
 // Also from the lowest deck, on a phone held flat: half of the view would show empty space, and signs of enemies would lie over rooms.
 TEST(ShipAttack, HeSeesTheGunThatHeShallRunTo) {
-    Play play("", {.width = 1560, .height = 720, .phone = true});
+    Play play("", FlatPhone());
     LegalConsentService::AcceptCurrentTerms();
     ASSERT_TRUE(BeginAboard(play));
     RestInTheHangar();
@@ -203,7 +203,7 @@ TEST(ShipAttack, TheGunReachesAllOfThem) {
 // He reads at once how to shoot, and sees his mark.
 TEST(ShipAttack, ABeginnerAtTheGunKnowsWhatToDo) {
     for (uint32_t seed : {1, 2, 3}) {
-        Play play("", {.width = 1560, .height = 720, .phone = true, .seed = seed});
+        Play play("", FlatPhone(seed));
         LegalConsentService::AcceptCurrentTerms();
         ASSERT_TRUE(BeginInTheSecondArea(play));
         ObslugaDzialek& guns = *ObslugaDzialek::instance;
@@ -570,7 +570,7 @@ TEST(ShipAttack, TheViewRestsWhileAStickAims) {
 
 // The view rests while he points, and shots meet whoever flies past near his finger.
 TEST(ShipAttack, WhomAFingerPressesOnStaysUnderIt) {
-    Play play("", {.width = 1560, .height = 720, .phone = true});
+    Play play("", FlatPhone());
     LegalConsentService::AcceptCurrentTerms();
     ASSERT_TRUE(BeginAboard(play));
     ManAGun();
@@ -596,13 +596,13 @@ TEST(ShipAttack, WhomAFingerPressesOnStaysUnderIt) {
 
 // However near an edge he presses: nobody is out of its reach there.
 TEST(ShipAttack, TheSightAboveAFingerStaysInThePicture) {
-    for (const auto& [width, height] : {std::pair(1560, 720), {720, 1560}}) {
-        Play play("", {.width = width, .height = height, .phone = true});
+    for (const Engine::Options& phone : {FlatPhone(), UprightPhone()}) {
+        Play play("", phone);
         LegalConsentService::AcceptCurrentTerms();
         ASSERT_TRUE(BeginAboard(play));
         const ObslugaDzialek& guns = ManAGun();
         play.Run(1.5f);
-        const float right = static_cast<float>(width), top = static_cast<float>(height);
+        const float right = static_cast<float>(phone.width), top = static_cast<float>(phone.height);
         const auto sight = [&] { return Camera::Main()->WorldToScreen(guns.Celownik->Position()).XY(); };
         Input::TouchBegan(0, {right / 2, top / 2});
         play.Run(0.1f);

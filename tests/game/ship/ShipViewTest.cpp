@@ -140,7 +140,7 @@ TEST(ShipView, ShowsWholeDecks) {
 
 // On a phone held flat the joystick rests beside the lowest deck and the airlock, and a selected room's button below it.
 TEST(ShipView, LeavesRoomForWhatIsTouched) {
-    Play play("", {.width = 1560, .height = 720, .phone = true});
+    Play play("", FlatPhone());
     LegalConsentService::AcceptCurrentTerms();
     ASSERT_TRUE(BeginAboard(play));
     play.Run(3);
@@ -166,7 +166,7 @@ TEST(ShipView, LeavesRoomForWhatIsTouched) {
 // On an upright phone the joystick rests below the lowest rooms, however many decks there are.
 TEST(ShipView, KeepsTheLowestRoomsAboveTheJoystick) {
     for (const char* which : {"Ship/StartTutorial", "Ship/Thirty"}) {
-        Play play("", {.width = 720, .height = 1560, .phone = true});
+        Play play("", UprightPhone());
         LegalConsentService::AcceptCurrentTerms();
         StartLaterGame(which);
         ASSERT_TRUE(play.RunUntil([] { return Scenes::IsLoaded("MyShip"); }, 5));
@@ -202,7 +202,7 @@ TEST(ShipView, AGunRisesToItsTop) {
 // The card fits the screen also once he has turned his phone. The store comes up for whoever can't pay an upgrade; the key that
 // closes it leaves the card below it open.
 TEST(ShipView, ACardStaysWhileThePhoneTurnsAndTheStoreCloses) {
-    Play play("", {.width = 1560, .height = 720, .phone = true});
+    Play play("", FlatPhone());
     LegalConsentService::AcceptCurrentTerms();
     ASSERT_TRUE(BeginAboard(play));
     play.Run(1);
@@ -210,7 +210,7 @@ TEST(ShipView, ACardStaysWhileThePhoneTurnsAndTheStoreCloses) {
     SelectRoom(play.Find("Dzialko")->Get<Room>());
     ship.BtnBottomClicked();
     play.Run(0.5f);
-    Screen::SetSize(720, 1560);
+    HoldUpright();
     play.Run(0.5f);
     play.Picture("turned-room-card");
     EXPECT_LT(RectTransform::Of(*UI_OknoRoom::instance->OknoUpgradeSkr->BtnExitObj)->WorldRect().Max().x, 720);

@@ -231,11 +231,7 @@ TEST(TitleScreen, ThePictureCoversEveryScreen) {
 
 // The first reading is how the player holds the phone; from there the picture follows, near layers more than far ones.
 TEST(TitleScreen, ThePictureFollowsTheTiltOfAPhone) {
-    Engine::Options phone;
-    phone.phone = true;
-    phone.width = 1560;
-    phone.height = 720;
-    Title play([] { Input::DeviceTilted(Vector3(0.1f, -0.6f, -0.8f)); }, phone);
+    Title play([] { Input::DeviceTilted(Vector3(0.1f, -0.6f, -0.8f)); }, FlatPhone());
     auto place = [&](int layer) { return RectTransform::Of(*play.Part("ParallaxLayers")->Child(layer))->AnchoredPosition(); };
     int last = play.Part("ParallaxLayers")->ChildCount() - 1;
     play.Run(1);

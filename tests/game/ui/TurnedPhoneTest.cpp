@@ -39,14 +39,14 @@ std::map<std::string, Vector2> PlacesOfTexts() {
 
 // A window that was opened on a phone held flat stands upright afterwards like one that was opened so.
 TEST(TurnedPhone, ShowsWindowsAsIfOpenedSo) {
-    Play play("", {.width = 1560, .height = 720, .phone = true});
+    Play play("", FlatPhone());
     LegalConsentService::AcceptCurrentTerms();
     ASSERT_TRUE(BeginAboard(play));
     play.Run(3);
     const GameMenager& flow = *GameMenager::instance;
     auto turn = [&](bool upright) {
-        if (upright) Screen::SetSize(720, 1560);
-        else Screen::SetSize(1560, 720);
+        if (upright) HoldUpright();
+        else HoldFlat();
         play.Run(1);
     };
     auto compare = [&](const std::string& name, const std::function<void()>& open, const std::function<void()>& close) {
@@ -83,7 +83,7 @@ TEST(TurnedPhone, ShowsWindowsAsIfOpenedSo) {
 
 // The room that he was looking at is still there, whichever way he holds it.
 TEST(TurnedPhone, KeepsTheRoomInTheMiddleOfTheList) {
-    Play play("", {.width = 1560, .height = 720, .phone = true});
+    Play play("", FlatPhone());
     LegalConsentService::AcceptCurrentTerms();
     ASSERT_TRUE(BeginAboard(play));
     ASSERT_TRUE(UseBoard(play, MyShip_Manager::instance->BudowaObjButton));
@@ -92,20 +92,20 @@ TEST(TurnedPhone, KeepsTheRoomInTheMiddleOfTheList) {
     play.Run(1);
     const int seen = menu.scrollRect->Middle();
     EXPECT_GT(seen, 1);
-    Screen::SetSize(720, 1560);
+    HoldUpright();
     play.Run(1);
     EXPECT_EQ(menu.carousel->SelectedIndex, seen);
     menu.carousel->scrollView->SelectNext();
     play.Run(1);
-    Screen::SetSize(1560, 720);
+    HoldFlat();
     play.Run(1);
     EXPECT_NEAR(RectTransform::Of(*menu.Zespamowane.at(static_cast<size_t>(seen) + 1)->object)->WorldCenter().x, 780, 5);
 }
 
 // Whoever turns it to read what he brought home sees all of it, and himself.
 TEST(TurnedPhone, ShowsAllThatHeBroughtHome) {
-    for (const Vector2 size : {Vector2(1560, 720), Vector2(720, 1560)}) {
-        Play play("", {.width = static_cast<int>(size.x), .height = static_cast<int>(size.y), .phone = true});
+    for (const Engine::Options& phone : {FlatPhone(), UprightPhone()}) {
+        Play play("", phone);
         LegalConsentService::AcceptCurrentTerms();
         ASSERT_TRUE(BeginOnACalmPlanet(play));
         GameMenager& flow = *GameMenager::instance;
@@ -115,9 +115,9 @@ TEST(TurnedPhone, ShowsAllThatHeBroughtHome) {
         flow.PlaceWon();
         ASSERT_TRUE(play.RunUntil([&] { return play.IsOpen("GameOver"); }, 3));
         play.Run(5);
-        Screen::SetSize(static_cast<int>(size.y), static_cast<int>(size.x));
+        Screen::SetSize(phone.height, phone.width);
         play.Run(0.5f);
-        play.Picture(size.x > size.y ? "card-turned-upright" : "card-turned-flat");
+        play.Picture(phone.width > phone.height ? "card-turned-upright" : "card-turned-flat");
         int seen = 0;
         for (const char* row : {"Goods", "More"}) {
             for (Object* icon : play.Find(std::string("GameOver/Card/Band/") + row)->Children()) {
@@ -131,12 +131,12 @@ TEST(TurnedPhone, ShowsAllThatHeBroughtHome) {
 }
 
 TEST(TurnedPhone, KeepsTheNameAboveTheKeyboard) {
-    Hands play(With::Finger, {.width = 720, .height = 1560, .phone = true});
+    Hands play(With::Finger, UprightPhone());
     play.Use("Button_NEW_GAME");
     SaveSlotRenameDialog::ShowAsync(0);
     play.Run(1.5f);
     ASSERT_TRUE(Input::ScreenKeyboardShown());
-    Screen::SetSize(1560, 720);
+    HoldFlat();
     play.Run(0.5f);
     EXPECT_GT(RectTransform::Of(*play.Find("DialogPanel"))->WorldRect().y, 0.45f * Screen::height);
 }

@@ -32,8 +32,8 @@ void ExpectRoomForAThumb() {
 
 // Whatever opens can be worked and left by who has nothing but a gamepad, or a finger. Pictures: window-*.
 TEST(WindowsByHand, AllCanBeLeft) {
-    for (const Player& player : {Player{"gamepad", With::Gamepad, {}}, {"flat", With::Finger, {.width = 1560, .height = 720, .phone = true}},
-                                 {"upright", With::Finger, {.width = 720, .height = 1560, .phone = true}}}) {
+    for (const Player& player : {Player{"gamepad", With::Gamepad, {}}, {"flat", With::Finger, FlatPhone()},
+                                 {"upright", With::Finger, UprightPhone()}}) {
         Play play("", player.screen);
         StartLaterGame();
         Device device(player.with);
