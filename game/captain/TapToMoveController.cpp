@@ -7,7 +7,6 @@
 #include "engine/ai/Paths.h"
 #include "engine/input/Controllers.h"
 #include "engine/input/Gestures.h"
-#include "engine/language/Language.h"
 #include "engine/object/Describe.h"
 #include "engine/physics/Body.h"
 #include "engine/physics/Collider.h"
@@ -23,10 +22,10 @@
 #include "game/captain/work/PlanetTapRoutePlanner.h"
 #include "game/controls/ControlSystemManager.h"
 #include "game/flow/values/OnLayer.h"
+#include "game/hints/Hints.h"
 #include "game/hud/PointerManager.h"
 #include "game/interaction/Boards.h"
 #include "game/interaction/OnEnableAddToObiektyInteractable.h"
-#include "game/interface/ShortTexts.h"
 #include "game/interiors/Room.h"
 #include "game/items/loot/LootBox_Launcher.h"
 #include "game/planet/making/GeneratorPlanety.h"
@@ -194,7 +193,7 @@ void TapToMoveController::OnTapped(const Gesture& gesture) {
     std::optional<Vector2> place;
     if (const Ref<LootBox_Launcher> box = BoxUnder(tapped)) {
         const bool attack = MyShip_Manager::instance->StanStatkuT() == MyShip_Manager::StanStatku::AtakNaStatek;
-        if (attack && MagaerKomunikatow::instance) return MagaerKomunikatow::instance->Warn(Language::Text("ChestWaits"), 0);
+        if (attack) return Hints::Tell("ChestWaits");
         place = box->object->Position().XY();   // it opens by itself
     }
     if (!place) place = guided;

@@ -33,11 +33,10 @@
 #include "game/ship/layout/ShipRooms.h"
 #include "game/ship/machines/KomoraHibernacyjna.h"
 #include "game/ship/stores/Pulki.h"
-#include "game/ship/stores/StatekPaliwo.h"
 #include "game/ship/walls/ForFix.h"
 #include "game/ship/walls/RoomInfo.h"
 
-DESCRIBE(PointerManager, myFunction, RegularArrow, SmallArrow, SmallArrowRed, ShipArrow, EnemyArrow, Celowniczek, CarryDestinationArrow, SleeperArrow, GateArrow)
+DESCRIBE(PointerManager, myFunction, RegularArrow, SmallArrow, SmallArrowRed, ShipArrow, EnemyArrow, Celowniczek, CarryDestinationArrow, GateArrow)
 DESCRIBE(Pointer_Manager)
 DESCRIBE(ArrowSign, picture)
 DESCRIBE(HandInSight)
@@ -78,27 +77,9 @@ bool PointerManager::IsSeen(const Ref<Object>& target) const {
     return pointer && pointer->PointerZesp && pointer->PointerZesp->ActiveSelf();
 }
 
-bool PointerManager::LeadsElsewhere(const Ref<Object>& target) const {
-    for (const auto& [other, pointer] : pointers) {
-        if (pointer.Template == RegularArrow && other != target) return true;
-    }
-    return false;
-}
-
-// A full one can wait.
-static Ref<Object> LanderAboard() {
-    const Ref<StatekPaliwo>& tank = StatekPaliwo::instance;
-    return tank && tank->StatekCzyMaPaliwoSkr ? tank->StatekCzyMaPaliwoSkr->object : nullptr;
-}
-
-bool PointerManager::IsErrand(const Ref<Object>& target, const Pointer& pointer) const {
-    return (pointer.Template == RegularArrow && target != LanderAboard()) || pointer.Template == CarryDestinationArrow;
-}
-
-bool PointerManager::HasErrand(const Ref<Object>& but) {
-    if (!instance) return false;
-    for (const auto& [target, pointer] : instance->pointers) {
-        if (target && target->Active() && target != but && instance->IsErrand(target, pointer)) return true;
+bool PointerManager::ShowsWhereItBelongs() const {
+    for (const auto& [target, pointer] : pointers) {
+        if (pointer.Template == CarryDestinationArrow) return true;
     }
     return false;
 }
@@ -107,7 +88,8 @@ bool PointerManager::HasErrandNear(float within, const Ref<Object>& but) {
     const Ref<Object>& captain = MyFunction::Shared()->Player;
     if (!instance || !captain) return false;
     for (const auto& [target, pointer] : instance->pointers) {
-        if (target && target != but && Distance(target->Position().XY(), captain->Position().XY()) < within && instance->IsErrand(target, pointer)) return true;
+        const bool sends = pointer.Template == instance->RegularArrow || pointer.Template == instance->CarryDestinationArrow;
+        if (sends && target && !(but && but->IsBelow(*target)) && Distance(target->Position().XY(), captain->Position().XY()) < within) return true;
     }
     return false;
 }
@@ -177,13 +159,7 @@ void PointerManager::LateUpdate() {
     door = ship && captain && captain->Active() && !pointers.Empty() ? ship->MyShipSpamer->DoorOfTheHull(captain->Position().XY(), aboard) : std::nullopt;
     constexpr float AtTheDoor = 3, Inside = 2.8f;   // world units: an arrow right there would lie on him, and he has to get in
     if (door && !aboard && Distance(door->XY(), captain->Position().XY()) < AtTheDoor) door = ship->MyShipSpamer->DoorOfTheHull(captain->Position().XY(), aboard, Inside);
-    handsFull = false;
-    busy = ship && ship->StanStatkuT() == MyShip_Manager::StanStatku::AtakNaStatek;
-    const Ref<Object> lander = LanderAboard();
-    for (const auto& [target, pointer] : pointers) {
-        handsFull |= pointer.Template == CarryDestinationArrow;
-        busy |= pointer.Template == RegularArrow && target != lander;
-    }
+    handsFull = ShowsWhereItBelongs();
     for (const auto& [target, pointer] : pointers) {
         if (target && target->Active()) Place(target, pointer);
         else toRemove.push_back(target);
@@ -306,7 +282,7 @@ bool PointerManager::IsOfNoUse(const Ref<Object>& target, const Pointer& pointer
     const bool sitsInIt = Statek::HoldsCaptain() && target->IsBelow(*myFunction->StatekPlayer);
     const bool towed = target->layer == OnLayer::TowLine;   // somebody has it already
     const bool lockedIn = ArenaManager::LocksHimIn() && !IsEnemy(target);
-    const bool comesLater = (handsFull && pointer.Template == RegularArrow) || (busy && pointer.Template == SleeperArrow);
+    const bool comesLater = handsFull && pointer.Template == RegularArrow;
     return worksThere || sitsInIt || towed || lockedIn || comesLater || NobodyWalks(false) || (onScreen && pointer.Rotate && NobodyWalks(true));
 }
 

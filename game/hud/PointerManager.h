@@ -29,7 +29,7 @@ public:
     };
     static inline Ref<PointerManager> instance;
     Ref<MyFunction> myFunction;
-    Ref<Object> RegularArrow, SmallArrow, SmallArrowRed, ShipArrow, EnemyArrow, Celowniczek /* crosshair */, CarryDestinationArrow, SleeperArrow, GateArrow;
+    Ref<Object> RegularArrow, SmallArrow, SmallArrowRed, ShipArrow, EnemyArrow, Celowniczek /* crosshair */, CarryDestinationArrow, GateArrow;
     Map<Ref<Object>, Pointer> pointers;   // by target
 
     void AddPointer(Ref<Object> target, Ref<Object> pointerPrefab, bool rotate, bool indicateDirectionIfOffScreen, bool showPointerWhenOnScreen,
@@ -37,9 +37,8 @@ public:
     void RemovePointer(Ref<Object> target);
     bool IsThisTargetOnTheList(Ref<Object> target) const { return pointers.Find(target) != nullptr; }
     bool IsSeen(const Ref<Object>& target) const;   // its arrow
-    bool LeadsElsewhere(const Ref<Object>& target) const;   // another errand has an arrow
-    static bool HasErrand(const Ref<Object>& but = {});     // he is sent somewhere, not counting the lander that can wait, nor that target
-    static bool HasErrandNear(float within, const Ref<Object>& but = {});   // of the captain, world units
+    bool ShowsWhereItBelongs() const;             // what he carries
+    static bool HasErrandNear(float within, const Ref<Object>& but = {});   // of the captain, world units; not counting what that belongs to
     std::optional<Vector2> GuidesTo(Vector2 near, Vector2 pixel) const;   // where one sends him who taps there, or on the arrow: to a thing, or to the door on the way to it
     Ref<Object> GetCarryDestinationArrow() const { return CarryDestinationArrow; }
 
@@ -59,12 +58,10 @@ private:
     void HideCrowded() const;
     bool BehindHull(const Ref<Object>& target) const;   // he has to pass the door first
     bool IsEnemy(const Ref<Object>& target) const;
-    bool IsErrand(const Ref<Object>& target, const Pointer& pointer) const;
     std::vector<Ref<Object>> toRemove;
     std::optional<Vector3> door;   // of the ship, nearest to the captain
     bool aboard = false;           // he is on this side of it
     bool handsFull = false;        // first he is led to where that belongs
-    bool busy = false;             // sleepers wait while he fights or is led elsewhere
 };
 
 // What this is, or what is in this room: a small picture at the arrow that leads here from beyond the screen's edge.

@@ -9,13 +9,13 @@
 #include "engine/time/Time.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Picture.h"
+#include "game/flow/Moment.h"
 #include "game/flow/values/OnLayer.h"
+#include "game/hud/KeptInSight.h"
 #include "game/hud/PointerManager.h"
-#include "game/interface/ShortTexts.h"
 #include "game/save/MyFunction.h"
 
 DESCRIBE(SeeThrough, opacity, plate, onlyWay)
-DESCRIBE(SeenBelowButtons, above, size)
 
 static constexpr float Body = 1, Lander = 1.8f;   // world units around its middle
 
@@ -34,7 +34,7 @@ static bool Hides(const Rect& area, const Ref<Object>& one, float around) { retu
 static bool HidesLander(const Rect& area) { return Hides(area, MyFunction::Shared()->StatekPlayer, Lander); }
 
 static bool HidesWhatMustBeSeen(const Rect& area) {
-    return std::ranges::any_of(SeenBelowButtons::shown, [&](const Ref<SeenBelowButtons>& one) { return Hides(area, one->Middle().XY(), one->size); });
+    return std::ranges::any_of(KeptInSight::Present, [&](const Ref<KeptInSight>& one) { return one->fadesButtons && Hides(area, one->Middle().XY(), one->size); });
 }
 
 bool SeeThrough::HidesSomebody(const Rect& covered) {
@@ -73,7 +73,7 @@ void SeeThrough::Update() {
     const bool hides = onlyWay ? HidesHisWay(below) : HidesSomebody(covered) || HidesFinds(covered);
     const bool hidesLander = onlyWay && plate && HidesLander(below);   // he has to find it
     const float wanted = hidesLander ? std::min(opacity, Faint) : hides ? opacity : 1, step = Speed * Time::RealDelta();
-    const bool gives = !onlyWay && HidesWhatMustBeSeen(below) && !MagaerKomunikatow::HeFights();   // in a fight he needs his buttons
+    const bool gives = !onlyWay && HidesWhatMustBeSeen(below) && !Moment::Fights();   // in a fight he needs his buttons
     const float all = gives ? AllOfIt : plate ? 1 : wanted;
     if (plate) plate->SetAlpha(MoveTowards(plate->GetColor().a, wanted, step));
     const Ref<OpacityGroup> group = object->GetOrAdd<OpacityGroup>();

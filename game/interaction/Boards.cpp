@@ -2,11 +2,9 @@
 
 #include <algorithm>
 #include <cmath>
-#include <limits>
 #include <utility>
 
 #include "engine/input/Gestures.h"
-#include "engine/language/Language.h"
 #include "engine/object/Describe.h"
 #include "engine/physics/Collider.h"
 #include "engine/render/Camera.h"
@@ -15,10 +13,10 @@
 #include "game/captain/UfoControll.h"
 #include "game/captain/lander/Statek.h"
 #include "game/controls/ImprovedVirtualJoystick.h"
+#include "game/flow/Moment.h"
+#include "game/hints/Hints.h"
 #include "game/interaction/InteractionController.h"
-#include "game/interface/BeginnersHint.h"
 #include "game/interface/InGameUILoader.h"
-#include "game/interface/ShortTexts.h"
 #include "game/save/MyFunction.h"
 #include "game/ship/hub/MyShip_Manager.h"
 #include "game/ui/windows/UI_DanieNagrody.h"
@@ -77,12 +75,11 @@ void UsedByStaying::NotNow() { Later(Infinity); }
 
 void UsedByStaying::StaysShut(const char* why) {
     constexpr float Wonders = 0.1f;   // s
-    constexpr int Always = std::numeric_limits<int>::max();
     const float before = asked - stoodSince;
     HasCome(false);
     if (before < Wonders && Time::Now() - stoodSince >= Wonders) {
         const auto still = [state = Hub::instance->StanStatkuT()] { return Hub::instance && Hub::instance->StanStatkuT() == state; };
-        TellABeginner("BoardWaitsTold", why, Always, 4, still);
+        Hints::Tell(why, still);
     }
 }
 
@@ -125,9 +122,7 @@ void TablicaUpgradeStatku::OnClick(int) {
     if (Hub::instance->StanStatkuT() != Hub::StanStatku::None || Hub::instance->ObecnyStanInterfacu() == Hub::StanInterfacu::WtrakcieBudowania) return;
     Hub::instance->Click_Btn_SterujStatkiem();
     NotNow();
-    constexpr float Shown = 6;   // s
-    const auto looks = [] { return Hub::instance && Hub::instance->ObecnyStanInterfacu() == Hub::StanInterfacu::SterujStatkiem && !Hub::instance->ZaznaczonyRoom; };
-    if (MagaerKomunikatow::instance) MagaerKomunikatow::instance->WyswietlKomunikat(Language::Text("Board/Ship"), Shown, looks);
+    Hints::Tell("Board/Ship", [] { return Moment::Captain() == Moment::Does::LooksAtShip && !Hub::instance->ZaznaczonyRoom; });
 }
 
 // --- Under a finger

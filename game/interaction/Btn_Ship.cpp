@@ -16,7 +16,6 @@
 #include "game/hud/PointerManager.h"
 #include "game/interaction/Boards.h"
 #include "game/interaction/InteractionController.h"
-#include "game/interface/ShortTexts.h"
 #include "game/interiors/Room.h"
 #include "game/save/MyFunction.h"
 #include "game/ship/hub/MyShip_Manager.h"
@@ -92,10 +91,5 @@ void LanderUnderFinger::OnTapped(const Gesture& gesture) {
     }
     if (ready) return captain->Get<TapToMoveController>()->GoTo(hangar.MojStatek->BtnEnter->Position().XY());   // a ring shows when he stands there
     const bool opening = hub->StanStatkuT() == MyShip_Manager::StanStatku::TutorialWylaczonyInterface;   // it tells by itself what comes next
-    if (opening || !MagaerKomunikatow::instance) return;
-    constexpr float Shown = 5;   // s
-    const Ref<ToCoNiose> hands = captain->Get<ToCoNiose>();
-    const auto carries = [hands] { return hands && hands->CzyMamZasob(Zasoby::Fuel); };
-    const bool fills = carries();
-    MagaerKomunikatow::instance->WyswietlKomunikat(FuelGuide::TellsWhatToDo(), Shown, [fills, carries] { return carries() == fills; });
+    if (!opening) FuelGuide::Answer();
 }

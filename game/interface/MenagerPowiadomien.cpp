@@ -11,7 +11,7 @@
 #include "engine/ui/Label.h"
 #include "engine/ui/Layout.h"
 #include "engine/ui/Picture.h"
-#include "game/interface/ShortTexts.h"
+#include "game/hints/Hints.h"
 #include "game/interface/Themes.h"
 #include "game/items/store/Bibl_AllZasoby.h"
 #include "game/items/store/SO_StoreShipPart.h"
@@ -48,11 +48,9 @@ void MenagerPowiadomien::OnDisable() { Actions::ZebranoTakieZasoby.Remove(this, 
 
 // Once, at home, and not before they are of use.
 static void TellWhatTokensAreFor() {
-    constexpr const char* Told = "TokensTold";
-    if (!DataCr::instance || !MagaerKomunikatow::instance || DataCr::instance->LoadInt(Told) > 0) return;
-    if (DataCr::instance->InstDataKlas->Level + 1 < SO_StoreShipPart::FirstZoneForTokens()) return;   // the next zone is near enough
-    DataCr::instance->SaveInt(Told, 1);
-    MagaerKomunikatow::instance->TellAtHome(Format(Language::Text("TokensPay"), {SO_StoreShipPart::FirstZoneForTokens()}));   // he may read it zones later
+    const int zone = SO_StoreShipPart::FirstZoneForTokens();
+    const bool soon = DataCr::instance && DataCr::instance->InstDataKlas->Level + 1 >= zone;
+    if (soon) Hints::Tell("TokensPay", {}, {zone});
 }
 
 // Neither its name nor its picture says what it is for.

@@ -10,9 +10,9 @@
 #include "engine/render/SpriteRenderer.h"
 #include "game/crew/roster/ZalogaManager.h"
 #include "game/dialogs/views/DialogNavigationUtility.h"
+#include "game/hints/MagaerKomunikatow.h"
 #include "game/interface/InGameUILoader.h"
 #include "game/interface/OknoZOpisem.h"
-#include "game/interface/ShortTexts.h"
 #include "game/interface/Themes.h"
 #include "game/map/Celownik_Input.h"
 #include "game/map/EfektPrzejsciaDoNastArea.h"
@@ -159,7 +159,7 @@ int UI_Space::StartingStage(int area) const {
 static void TellWhoWouldStay() {
     constexpr float Shown = 6;   // s
     const auto lies = [] { return std::ranges::any_of(Saved().DeathZaloganci, ZalogaManager::CanReviveCrew); };
-    if (lies() && MagaerKomunikatow::instance) MagaerKomunikatow::instance->WyswietlKomunikat(Language::Text("CrewLies"), Shown, lies);
+    if (lies() && MagaerKomunikatow::instance) MagaerKomunikatow::instance->WyswietlKomunikat(Language::Text("CrewLies"), Shown);
 }
 
 void UI_Space::StronaMapaLeveli() {

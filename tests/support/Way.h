@@ -1,13 +1,15 @@
 #pragma once
 
 #include "engine/physics/Body.h"
+#include "engine/scene/ObjectFile.h"
 #include "engine/tiles/Tilemap.h"
 #include "engine/ui/Label.h"
 #include "game/captain/lander/Statek.h"
+#include "game/combat/damage/Life.h"
 #include "game/devtools/LaterGame.h"
 #include "game/flow/GameMenager.h"
+#include "game/hints/MagaerKomunikatow.h"
 #include "game/interface/InGameUILoader.h"
-#include "game/interface/ShortTexts.h"
 #include "game/interiors/Room.h"
 #include "game/items/loot/ItemLoot.h"
 #include "game/map/UI_Space.h"
@@ -29,6 +31,19 @@
 inline std::string LastTold() { return MagaerKomunikatow::instance->TextSizeSkr->Text->Text(); }
 
 inline const Ref<Object>& Captain() { return MyFunction::Shared()->Player; }
+
+// Somebody attacks him, for as long as this lives.
+class InAFight {
+public:
+    InAFight() : enemy(Copy(Templates::Find("Enemies/Target"), Captain()->Position() + Vector3(2, 1))) { enemy->Get<Life>()->LifeMax = enemy->Get<Life>()->LifeT = 100000; }
+    ~InAFight() {
+        if (enemy) Destroy(enemy);
+    }
+    InAFight(const InAFight&) = delete;
+
+private:
+    Ref<Object> enemy;
+};
 
 // A game behind its opening, up to the captain in his cockpit.
 inline bool BeginAboard(Play& play) {

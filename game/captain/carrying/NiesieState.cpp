@@ -10,8 +10,8 @@
 #include "game/captain/carrying/ToCoNiose.h"
 #include "game/captain/carrying/ZbieraZMagazynu.h"
 #include "game/combat/guns/PlayerWeapon.h"
+#include "game/hints/Hints.h"
 #include "game/interaction/OnEnableAddToObiektyInteractable.h"
-#include "game/interface/BeginnersHint.h"
 #include "game/save/MyFunction.h"
 #include "game/ship/hub/MyShip_Manager.h"
 #include "game/ship/machines/MaszynaPrzetwarzajaca.h"
@@ -66,18 +66,12 @@ bool NiesieState::PutsSpareFuelAway(const Object& intake) {
 // A machine that can't put its products out takes nothing more, however long he waits before it; nor does the lander fly on
 // potatoes.
 void NiesieState::TellWhyNothingFits(const Object& intake) {
-    constexpr float Pause = 15;   // s
-    constexpr int Lessons = 5;
-    if (Time::Now() < quietUntil) return;
     const Ref<StatekPaliwo>& tank = StatekPaliwo::instance;
     const bool calm = MyShip_Manager::instance && MyShip_Manager::instance->StanStatkuT() == MyShip_Manager::StanStatku::None;
-    if (calm && tank && tank->InputPulki->object == &intake && !tank->CzyZatankowany() && toCoNiose->CoNiose == Zasoby::Potato) {
-        if (TellABeginner("PotatoesAtTheTankTold", "Remarks/Fuel", Lessons)) quietUntil = Time::Now() + Pause;
-        return;
-    }
+    if (calm && tank && tank->InputPulki->object == &intake && !tank->CzyZatankowany() && toCoNiose->CoNiose == Zasoby::Potato) return Hints::Tell("PotatoesAtTheTank");
     const Ref<MaszynaPrzetwarzajaca> machine = intake.GetAbove<MaszynaPrzetwarzajaca>();
     if (!machine || machine->TrayHasRoom() || !machine->InputPulki->CzyAkceptujeZasob(toCoNiose->CoNiose)) return;
-    if (TellABeginner("MachineFullTold", "MachineFull", Lessons)) quietUntil = Time::Now() + Pause;
+    Hints::Tell("MachineFull");
 }
 
 void NiesieState::LookForTheLander(PlayerStateMenager& character) {

@@ -5,8 +5,8 @@
 #include "engine/object/Describe.h"
 #include "game/captain/carrying/ToCoNiose.h"
 #include "game/flow/values/Values.h"
+#include "game/hints/Hints.h"
 #include "game/hud/buttons/DropButtonManager.h"
-#include "game/interface/BeginnersHint.h"
 #include "game/save/MyFunction.h"
 #include "game/ship/stores/Kosz.h"
 #include "game/ship/stores/ShelfHooks.h"
@@ -43,7 +43,7 @@ void OddajeDoKosza::CoSekunde() {
 
 void OddajeDoKosza::OddajeDoKoszaF() {
     if (!ToCoNioseSkr->items.empty() && WybranyKosz && Distance(WybranyKosz->object->Position(), object->Position()) < ZAsieg) {
-        if (ToCoNioseSkr->items.size() == 1) TellABeginner("ToldOfChute", "ChuteStores", 3);
+        if (ToCoNioseSkr->items.size() == 1) Hints::Tell("ChuteStores");
         return ToCoNioseSkr->WyslijDoKosza(WybranyKosz);
     }
     CancelCalls("OddajeDoKoszaF");

@@ -17,10 +17,9 @@
 #include "game/captain/lander/Statek.h"
 #include "game/crew/mind/ObslugaZachowania.h"
 #include "game/flow/values/OnLayer.h"
+#include "game/hints/Hints.h"
 #include "game/hud/PointerManager.h"
-#include "game/interface/BeginnersHint.h"
 #include "game/interface/MenagerPowiadomien.h"
-#include "game/interface/ShortTexts.h"
 #include "game/interiors/Room.h"
 #include "game/items/loot/ItemLoot.h"
 #include "game/items/loot/Loot.h"
@@ -85,7 +84,7 @@ void ToCoCiagnieNaLinie::Take(Ref<Object> obiekt, Zasoby::ItemType typ) {
     const bool waits = lander && !lander->Get<Statek>()->NiePokazujBtnWysiadaniaiWsiadania;   // pirates' garages are shut behind him
     const bool digsOn = MojaPlaneta::instance && lander && !lander->Get<Statek>()->HasDoneEnough;   // he is told once his ropes are full
     if (CzyJestemPlayerem && typ == Zasoby::Ruda && !digsOn && waits && !IsNearTheHold()) {
-        TellABeginner("TowTold", "TowsOre", 1, 4, [me = Ref<ToCoCiagnieNaLinie>(this)] { return (me && !me->ListaObiektowKtoreNiose.empty()) || MagaerKomunikatow::instance->IsBeingRead("TowsOre"); });
+        Hints::Tell("TowsOre", [me = Ref<ToCoCiagnieNaLinie>(this)] { return me && !me->ListaObiektowKtoreNiose.empty(); });
     }
     if (!CallPending("SprawdzajCoChwile")) CallLater("SprawdzajCoChwile", 0.1f, CheckedEvery);
 }

@@ -3,16 +3,14 @@
 #include <algorithm>
 
 #include "engine/animation/Feedback.h"
-#include "engine/language/Language.h"
 #include "engine/object/Describe.h"
 #include "engine/time/Time.h"
 #include "game/captain/carrying/TakeZasobyCollector.h"
 #include "game/captain/carrying/ToCoNiose.h"
 #include "game/captain/needs/CaptainHungerController.h"
 #include "game/flow/values/Values.h"
+#include "game/hints/Hints.h"
 #include "game/hud/PointerManager.h"
-#include "game/interface/BeginnersHint.h"
-#include "game/interface/ShortTexts.h"
 #include "game/items/loot/ZasobyEmiter.h"
 #include "game/save/MyFunction.h"
 #include "game/ship/hub/MyShip_Manager.h"
@@ -39,16 +37,15 @@ void ZbieraZMagazynu::CoSekunde() {
 
 // He waits beside goods while the ship is attacked.
 void ZbieraZMagazynu::TellWhyNotNow() {
-    constexpr float Patience = 1.5f, Pause = 15;   // s
-    constexpr int Lessons = 3;
+    constexpr float Patience = 1.5f;   // s
     const Ref<OnEnablAddMagazineShelf> shelf = StandsStill() ? NajblizszyMagazyn() : nullptr;
     if (!shelf || shelf->PulkaSkrypt->CoPrzyjmujeNaPulke == Zasoby::Ruda) waitsSince = std::max(waitsSince, Time::Now());
-    else if (Time::Now() - waitsSince > Patience && TellABeginner("GoodsWaitTold", "GoodsWait", Lessons)) waitsSince = Time::Now() + Pause;
+    else if (Time::Now() - waitsSince > Patience) Hints::Tell("GoodsWait");
 }
 
 // The hungry captain waits beside the soup, or beside fuel that the lander lacks, but carries something else.
 void ZbieraZMagazynu::TellThatHandsAreFull() {
-    constexpr float Patience = 1, Pause = 15, Shown = 4;   // s
+    constexpr float Patience = 1;   // s
     const Ref<CaptainHungerController> hunger = object->Get<CaptainHungerController>();
     const Ref<StatekPaliwo>& tank = StatekPaliwo::instance;
     const bool wantsSoup = hunger && hunger->IsHungry() && !hunger->HasBowl(), wantsFuel = hunger && tank && !tank->CzyZatankowany() && !ToCoNioseSkr->CzyMamZasob(Zasoby::Fuel);
@@ -58,9 +55,7 @@ void ZbieraZMagazynu::TellThatHandsAreFull() {
         return ((wantsSoup && goods == Zasoby::Zupa) || (wantsFuel && goods == Zasoby::Fuel)) && Distance(shelf->object->Position().XY(), object->Position().XY()) < shelf->Dystans;
     });
     if (!beside) fullSince = Time::Now();
-    if (Time::Now() - fullSince < Patience || Time::Now() < toldUntil || !MagaerKomunikatow::instance) return;
-    toldUntil = Time::Now() + Pause;
-    MagaerKomunikatow::instance->WyswietlKomunikat(Language::Text("HandsFull"), Shown);
+    if (Time::Now() - fullSince >= Patience) Hints::Tell("HandsFull");
 }
 
 Ref<OnEnablAddMagazineShelf> ZbieraZMagazynu::NajblizszyMagazyn() const {

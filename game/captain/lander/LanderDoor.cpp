@@ -13,10 +13,11 @@
 #include "game/captain/lander/Statek.h"
 #include "game/captain/work/Digging.h"
 #include "game/combat/guns/PlayerWeapon.h"
+#include "game/flow/Moment.h"
+#include "game/hints/Hints.h"
+#include "game/hints/MagaerKomunikatow.h"
 #include "game/interaction/InteractionController.h"
-#include "game/interface/BeginnersHint.h"
 #include "game/interface/ScreenPieces.h"
-#include "game/interface/ShortTexts.h"
 #include "game/items/loot/PartLotSpawner.h"
 #include "game/planet/visit/Place_Manager.h"
 #include "game/planet/water/PlanetWater.h"
@@ -66,12 +67,12 @@ bool WayBack::ComesBack(Object& captain) const {
 void WayBack::AnswerWhoStays(Object& captain) {
     constexpr float Wonders = 2.5f;   // s; by then he was told what to dig, and the next message has come
     const Ref<MagaerKomunikatow>& messages = MagaerKomunikatow::instance;
-    const bool reads = messages && (messages->IsBeingRead() || messages->HeFights());
+    const bool reads = messages && messages->IsBeingRead();
     const bool abroad = Place_Manager::instance && !Place_Manager::instance->CzyJestemSwojaPlaneta;
-    if (!abroad || reads || lander.HasDoneEnough || PushOf(captain) != Vector2() || Busy(captain)) idleSince = Time::Now();
+    if (!abroad || reads || !Moment::Walks() || lander.HasDoneEnough || PushOf(captain) != Vector2() || Busy(captain)) idleSince = Time::Now();
     if (Time::Now() - idleSince < Wonders) return;
     idleSince = Time::Now();
-    TellABeginner("StaysAtTheShuttle", "StaysAtTheShuttle", 5, 4, [self = Ref<Statek>(&lander)] { return self && !self->MozeAutoWchodzic && !self->PlayerIsOnShip; });
+    Hints::Tell("StaysAtTheShuttle", [self = Ref<Statek>(&lander)] { return self && !self->MozeAutoWchodzic && !self->PlayerIsOnShip; });
 }
 
 // --- He comes to it
@@ -125,9 +126,7 @@ bool WykrywaczWsiadania::MeansIt(Object& captain) {
         const bool there = !steeredBeside && way.y > -Feet;
         steeredTo = Dot(push, way) < 0 || (steeredTo && there);   // who flees into it seldom stops in its very middle
     }
-    const Ref<MagaerKomunikatow>& messages = MagaerKomunikatow::instance;
-    const bool fights = messages && messages->HeFights();
-    return steeredTo || (!steeredBeside && !fights) || statek->HasDoneEnough;
+    return steeredTo || (!steeredBeside && !Moment::Fights()) || statek->HasDoneEnough;
 }
 
 bool WykrywaczWsiadania::Rests(Object& captain) {

@@ -15,8 +15,8 @@
 #include "game/captain/carrying/MenagerMagazynuStatku.h"
 #include "game/combat/guns/PlayerWeapon.h"
 #include "game/controls/ControlSystemManager.h"
+#include "game/hints/Hints.h"
 #include "game/hud/bars/UI_Tlen_Pasek.h"
-#include "game/interface/BeginnersHint.h"
 #include "game/planet/visit/Place_Manager.h"
 #include "game/save/Actions.h"
 #include "game/save/MyFunction.h"
@@ -121,8 +121,7 @@ void Statek::WatchBelow() {
     if (now > TimeGdyNieByloZiemi + PoJakimCzasiWysuwajNogi) WysunNogi();
     if (now <= TimeGdyNieByloZiemi + PoJakimCzasiWysiadaj || WyjsciKlkniete || ByloZblizenieDoLotniska || Wsiadam) return;
     if (FliesOn()) {
-        constexpr int Lessons = 2;
-        if (Place_Manager::instance) TellABeginner("LandToGetOut", "LandToGetOut", Lessons, 5, [] { return HoldsCaptain(); });
+        if (Place_Manager::instance) Hints::Tell("LandToGetOut", HoldsCaptain);
     } else if (Lands(ground.distance)) {
         ByloZblizenieDoLotniska = true;
         OnOnExitClicked();

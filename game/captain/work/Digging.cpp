@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <array>
 #include <cmath>
-#include <limits>
 #include <utility>
 
 #include "engine/animation/Animator.h"
@@ -28,7 +27,7 @@
 #include "game/controls/ControlSystemManager.h"
 #include "game/effects/EfektRozw.h"
 #include "game/flow/values/Values.h"
-#include "game/interface/BeginnersHint.h"
+#include "game/hints/Hints.h"
 #include "game/items/store/IleResourcow.h"
 #include "game/planet/grid/PlanetCell.h"
 #include "game/planet/making/SO_Resource_Planet.h"
@@ -114,12 +113,10 @@ void Kopanie_State::OnColision(PlayerStateMenager& character, Vector3 position, 
 // Who leans against the ground and waits doesn't know yet how it is done. Whoever has dug does.
 void Kopanie_State::Teach(PlayerStateMenager& character, bool digs) {
     constexpr float Patience = 1.2f;   // s
-    constexpr int Lessons = 3;
-    constexpr const char* Learnt = "HowToDig";
-    if (told || !DataCr::instance || (!digs && Time::Now() < character.KiedyByloKopanie + Patience)) return;
+    if (told || (!digs && Time::Now() < character.KiedyByloKopanie + Patience)) return;
     told = true;
-    if (!digs) TellABeginner(Learnt, ForControls("HowToDig"), Lessons, 5, [this, owner = Ref<PlayerStateMenager>(&character)] { return owner && !Kop; });
-    else if (DataCr::instance->LoadInt(Learnt) < Lessons) DataCr::instance->SaveInt(Learnt, Lessons);
+    if (digs) Hints::Learnt("HowToDig");
+    else Hints::Tell("HowToDig", [this, owner = Ref<PlayerStateMenager>(&character)] { return owner && !Kop; });
 }
 
 void Kopanie_State::UpdateState(PlayerStateMenager& character) {
@@ -270,7 +267,7 @@ void New_Triger_Mine::Bounce(const RayHit& hit, Vector2 way) {
         swings = true;
     }
     if (++bounces % Again != Patience) return;
-    TellABeginner("TooHardTold", "TooHard", bounces == Patience ? Lessons : std::numeric_limits<int>::max(), 5, [self = Ref<New_Triger_Mine>(this)] {
+    Hints::Tell("TooHard", [self = Ref<New_Triger_Mine>(this)] {
         constexpr float Turns = 1.5f;   // s after which he has turned away
         return self && self->bounces > 0 && Time::Now() < self->bounced + Turns;   // until he digs
     });

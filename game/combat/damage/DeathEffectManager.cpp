@@ -7,7 +7,6 @@
 #include "engine/animation/Feedback.h"
 #include "engine/animation/Skeleton.h"
 #include "engine/data/Guid.h"
-#include "engine/language/Language.h"
 #include "engine/math/Random.h"
 #include "engine/object/Describe.h"
 #include "engine/object/Pool.h"
@@ -24,7 +23,8 @@
 #include "game/effects/MySetColor.h"
 #include "game/flow/GameMenager.h"
 #include "game/flow/values/OnLayer.h"
-#include "game/interface/ShortTexts.h"
+#include "game/hints/Hints.h"
+#include "game/hints/UI_ShortInfo.h"
 #include "game/items/perks/PerkData.h"
 #include "game/progress/GameplayMilestones.h"
 #include "game/progress/LeaderboardManager.h"
@@ -110,7 +110,7 @@ void DeathEffectManager::Die(DamageInfo& damageInfo, Vector2 direction) {
     if (Ref<ObslugaZachowania> member = JestemPomocnikiemPlayera ? object->Get<ObslugaZachowania>() : nullptr; member && member->ZalogantDataLoaded) {
         constexpr float Told = 5;   // s
         if (UI_ShortInfo::instance) UI_ShortInfo::instance->Usun();   // what he reads there can wait less than this
-        if (MagaerKomunikatow::instance) MagaerKomunikatow::instance->Warn(Language::Text(MyShip_Manager::instance ? "CrewFell" : "CrewFellOutside"), Told);
+        Hints::Tell(MyShip_Manager::instance ? "CrewFell" : "CrewFellOutside");
         Actions::PomocnikIsDead.Raise(remains, member->ZalogantDataLoaded->Name.value_or(""));
     }
     OnDeath.Raise();

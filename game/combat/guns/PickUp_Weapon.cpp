@@ -9,7 +9,7 @@
 #include "game/captain/OfCaptain.h"
 #include "game/combat/guns/PlayerWeapon.h"
 #include "game/combat/guns/WeaponObject.h"
-#include "game/interface/BeginnersHint.h"
+#include "game/hints/Hints.h"
 #include "game/save/Actions.h"
 #include "game/save/DataCr.h"
 #include "game/save/SavedKeys.h"
@@ -44,14 +44,13 @@ void PickUp_Weapon::Collect(Ref<Object>) {
     holder->ZebralemBron(WeponObj, Shots());
     OnZebranyT.Raise();
     auto mayChange = [holder, inHand = holder->WybranaBrom, guns = holder->BibliotBroni, held, found = WeponObj, foundAt = Time::Now()] {
-        if (found->IsOldNews(foundAt) && DataCr::instance->LoadInt(Told) <= 0) return false;   // what he reads already stays
-        return holder && holder->WybranaBrom == inHand && std::ranges::all_of(std::initializer_list{held, found}, [&](const Ref<WeaponObject>& one) {
+        return !found->IsOldNews(foundAt) && holder && holder->WybranaBrom == inHand && std::ranges::all_of(std::initializer_list{held, found}, [&](const Ref<WeaponObject>& one) {
             const WeaponClass* owned = guns ? guns->GetWeaponClassByGun(one) : nullptr;
             return owned && (one->InfonityAmmo || owned->Ile > 0);
         });
     };
     if (held && held != WeponObj && DataCr::instance && DataCr::instance->LoadBool(SavedKeys::OpeningDone)) {
-        TellABeginner(Told, ForControls("FormerGun"), 1, 5, mayChange);
+        Hints::Tell("FormerGun", mayChange);
     }
     GiveBackOrDestroy(object);
 }

@@ -23,7 +23,7 @@
 #include "game/crew/talk/CrewConversationApproach.h"
 #include "game/crew/talk/CrewConversationNeeds.h"
 #include "game/crew/talk/CrewConversationVoice.h"
-#include "game/interface/BeginnersHint.h"
+#include "game/hints/Hints.h"
 #include "game/save/Actions.h"
 #include "game/save/DataCr.h"
 #include "game/save/MyFunction.h"
@@ -216,8 +216,7 @@ void ObslugaZachowania::AddMoraleZOpoznieniem(float amount, float delay) {
 Routine ObslugaZachowania::MoraleSoon(float amount, float delay) {
     co_await Seconds(delay);
     if (amount != 0) WlaczKomunikat(amount < 0 ? KomunikatSmutek : KomunikatUsmiech);
-    constexpr int Lessons = 3;
-    if (amount < 0 && Check_LowFood::FoodIsMissing()) TellABeginner("HungryCrewTold", "Remarks/Food", Lessons, 5, Check_LowFood::FoodIsMissing);
+    if (amount < 0 && Check_LowFood::FoodIsMissing()) Hints::Tell("HungryCrew", Check_LowFood::FoodIsMissing);
     co_await Seconds(1);
     AddMorale(amount);
 }

@@ -19,7 +19,7 @@
 #include "game/crew/talk/CrewConversationApproach.h"
 #include "game/crew/talk/CrewConversationVoice.h"
 #include "game/flow/GameMenager.h"
-#include "game/interface/BeginnersHint.h"
+#include "game/hints/Hints.h"
 #include "game/save/MyFunction.h"
 #include "game/ship/hazards/RoomHazards.h"
 #include "game/ship/hub/MyShip_Manager.h"
@@ -183,7 +183,7 @@ void CrewConversation::EnterPresentation() {
     captainAnimation->FaceController->BeginConversation(this, crewAnimation->FaceController, Expression::Neutral);
     crew->WlaczKomunikat(SelectIcon());
     constexpr int Lessons = 3;
-    if (Topic == CrewConversationTopic::LowMorale) TellABeginner("SadCrewTold", "CrewSad", Lessons);
+    if (Topic == CrewConversationTopic::LowMorale) Hints::Tell("CrewSad");
     phase = 0;
     nextFacing = 0;
     phaseUntil = Time::Now() + 0.25f;

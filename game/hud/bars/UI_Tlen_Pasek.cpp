@@ -5,13 +5,12 @@
 
 #include "engine/animation/Feedback.h"
 #include "engine/animation/Spring.h"
-#include "engine/language/Language.h"
 #include "engine/object/Describe.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/ProgressBar.h"
 #include "game/captain/lander/Statek.h"
-#include "game/interface/ShortTexts.h"
 #include "game/enemies/ships/BitwaKontroler.h"
+#include "game/hints/Hints.h"
 #include "game/planet/making/GeneratorPlanety.h"
 #include "game/planet/terrain/TilemapControl.h"
 #include "game/planet/visit/MiningPlanet.h"
@@ -119,19 +118,7 @@ static void Sand() {
 // Not while he sits in the lander: there it needn't fetch him.
 Routine UI_Tlen_Pasek::TellHim(bool early) {
     while (Statek::HoldsCaptain()) co_await NextFrame();
-    const auto outside = [] { return !Statek::HoldsCaptain(); };
-    const Ref<MagaerKomunikatow>& banner = MagaerKomunikatow::instance;
-    if (!banner) co_return;
-    if (early) {
-        banner->Warn(Language::Text("GroundGivesWay"), 6, outside);
-        co_return;
-    }
-    constexpr const char* Told = "AirTold";
-    constexpr int Lessons = 3;
-    const int told = std::max(DataCr::instance->LoadInt(Told), 0);
-    if (told >= Lessons) co_return;
-    DataCr::instance->SaveInt(Told, told + 1);
-    banner->Warn(Language::Text("AirRunsOut"), 8, outside);   // he has to know it in a fight, too
+    Hints::Tell(early ? "GroundGivesWay" : "AirRunsOut", [] { return !Statek::HoldsCaptain(); });
 }
 
 Routine UI_Tlen_Pasek::Quakes(bool early) {

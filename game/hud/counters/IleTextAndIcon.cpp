@@ -6,7 +6,7 @@
 #include "engine/render/Sprite.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Picture.h"
-#include "game/interface/ShortTexts.h"
+#include "game/hints/MagaerKomunikatow.h"
 #include "game/items/store/Bibl_AllZasoby.h"
 #include "game/ui/pieces/Rows.h"
 #include "game/ui/pieces/TextSize.h"

@@ -10,9 +10,8 @@
 #include "game/captain/UfoControll.h"
 #include "game/captain/lander/Statek.h"
 #include "game/flow/values/OnLayer.h"
+#include "game/hints/Hints.h"
 #include "game/hud/PointerManager.h"
-#include "game/interface/BeginnersHint.h"
-#include "game/interface/ShortTexts.h"
 #include "game/interiors/Room.h"
 #include "game/interiors/chain/DungeonCrator.h"
 #include "game/items/loot/PickUps.h"
@@ -95,10 +94,7 @@ bool Lotnisko::LiesOpenFrom(Vector2 place) const {
 }
 
 void Lotnisko::Update() {
-    constexpr int Lessons = 3;
     const Ref<Object>& captain = MyFunction::Shared()->Player;
-    if (told || Wykryty || !captain || !captain->Active() || !LiesOpenFrom(captain->Position().XY())) return;
-    told = TellABeginner("PadTold", "StandOnThePad", Lessons, 6, [pad = Ref<Lotnisko>(this)] {
-        return pad && (!pad->Wykryty || MagaerKomunikatow::instance->IsBeingRead("StandOnThePad"));
-    });
+    if (Wykryty || !captain || !captain->Active() || !LiesOpenFrom(captain->Position().XY())) return;
+    Hints::Tell("StandOnThePad", [pad = Ref<Lotnisko>(this)] { return pad && !pad->Wykryty; });
 }

@@ -12,8 +12,7 @@
 #include "game/captain/lander/Statek.h"
 #include "game/enemies/ships/BitwaKontroler.h"
 #include "game/flow/values/OnLayer.h"
-#include "game/interface/BeginnersHint.h"
-#include "game/interface/ShortTexts.h"
+#include "game/hints/Hints.h"
 #include "game/interiors/Room.h"
 #include "game/items/loot/Collect.h"
 #include "game/places/stages/Kosmos_ObcyStatekPiracki.h"
@@ -108,15 +107,15 @@ void ZbieraczLootow::Fetch(Ref<Object> loot) {
 
 // Beside the shuttle they are empty again in a moment.
 void ZbieraczLootow::TellThatRopesAreFull(int lessons) {
-    constexpr float Pause = 20, Sure = 1;   // s
+    constexpr float Sure = 1;   // s
     const auto helps = [me = Ref<ZbieraczLootow>(this)] {
         const Ref<Object> lander = MyFunction::Shared()->StatekPlayer;
         if (lander && lander->Get<Statek>()->HasDoneEnough) return false;   // he is told to go home, and needn't fetch the rest
         if (!me) return false;
         const bool full = me->ToCoCiagnieNaLinie && !me->ToCoCiagnieNaLinie->CzyMogePrzyjacObiekt(Zasoby::Ruda);
-        return full || MagaerKomunikatow::instance->IsBeingRead("RopesFull");
+        return full;
     };
-    if (Time::Now() >= quietUntil && Time::Now() - hadRoom > Sure && helps() && TellABeginner("RopesFullTold", "RopesFull", lessons, 5, helps)) quietUntil = Time::Now() + Pause;
+    if (Time::Now() - hadRoom > Sure && helps()) Hints::Tell("RopesFull", helps);
 }
 
 void ZbieraczLootow::SprawdzajCoJakisCzas() {

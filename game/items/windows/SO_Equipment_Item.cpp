@@ -7,7 +7,7 @@
 #include "engine/render/Sprite.h"
 #include "game/combat/guns/InventoryData.h"
 #include "game/combat/guns/WeaponObject.h"
-#include "game/interface/BeginnersHint.h"
+#include "game/hints/Hints.h"
 #include "game/items/loot/ExtraWeapons.h"
 #include "game/items/perks/Perk.h"
 #include "game/save/DataCr.h"

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "engine/language/Language.h"
 #include "engine/math/Random.h"
 #include "engine/object/Describe.h"
 #include "engine/object/Pool.h"
@@ -13,10 +12,9 @@
 #include "game/combat/waves/WaveBossSpamer.h"
 #include "game/effects/EfektRozw.h"
 #include "game/flow/values/OnLayer.h"
+#include "game/hints/Hints.h"
 #include "game/hud/PointerManager.h"
 #include "game/hud/bars/UI_Tlen_Pasek.h"
-#include "game/interface/BeginnersHint.h"
-#include "game/interface/ShortTexts.h"
 #include "game/items/loot/ZbieraczLootow.h"
 #include "game/planet/making/GeneratorPlanety.h"
 #include "game/planet/terrain/TilemapControl.h"
@@ -61,11 +59,6 @@ void Fontanna::Aktywowana() {
     if (BossLife) StartRoutine(ShowBosses());
 }
 
-static void Tell(const char* term) {
-    constexpr float Seconds = 5;
-    if (const Ref<MagaerKomunikatow>& banner = MagaerKomunikatow::instance) banner->Warn(Language::Text(term), Seconds);
-}
-
 static Ref<ProgressBar> shownBosses;
 
 bool Fontanna::ShowsBosses() { return shownBosses && shownBosses->object->Active(); }
@@ -74,7 +67,6 @@ Routine Fontanna::ShowBosses() {
     shownBosses = BossLife;
     BossLife->Show();
     for (; !BossPokonany; co_await NextFrame()) {
-        if (const Ref<MagaerKomunikatow>& banner = MagaerKomunikatow::instance) banner->KeepQuiet();
         if (BossLife->Value() != Bosses->LifeLeft()) BossLife->MoveTo(Bosses->LifeLeft());
     }
     BossLife->Hide();
@@ -82,13 +74,13 @@ Routine Fontanna::ShowBosses() {
 
 void Fontanna::NaPokonanieBossa() {
     BossPokonany = true;
-    if (woken) Tell("BossBeaten");
+    if (woken) Hints::Tell("BossBeaten");
 }
 
 void Fontanna::TimeIsOver() {
     if (BossPokonany) return;
     if (BossLife) BossLife->Hide();
-    Tell("BossLeft");
+    Hints::Tell("BossLeft");
 }
 
 // Whoever wakes it late still has the time to win: until it is full, nobody's air runs out.
@@ -105,7 +97,7 @@ void Fontanna::Explain() {
         const Ref<Object>& captain = MyFunction::Shared()->Player;
         return self && !self->woken && captain && captain->Active() && Distance(captain->Position().XY(), self->object->Position().XY() + Middle) < Near;
     };
-    if (near()) TellABeginner("FountainTold", "FountainGives", 1, 5, near);
+    if (near()) Hints::Tell("FountainGives", near);
 }
 
 void Fontanna::Update() {

@@ -21,9 +21,9 @@
 #include "game/controls/IStopSterowanie.h"
 #include "game/flow/GameMenager.h"
 #include "game/flow/values/OnLayer.h"
+#include "game/hints/Hints.h"
 #include "game/hud/PointerManager.h"
 #include "game/hud/bars/UI_Tlen_Pasek.h"
-#include "game/interface/BeginnersHint.h"
 #include "game/items/loot/ItemLoot.h"
 #include "game/places/DaneWygMiejsca.h"
 #include "game/places/MyPathFinder.h"
@@ -371,11 +371,10 @@ Routine MojaPlaneta::FirstStep() {
     WlaczBronNajlepszaJesliMam();
     const bool taught = DataCr::instance->LoadBool(Tut_NaPlaneciePierwszRaz::Done);   // the first planet teaches more
     co_await Seconds(1.5f);
-    constexpr int Lessons = 3;
     const Ref<Object> sleeper = PointAtNearestCastaway();
     const auto liesThere = [sleeper] { return sleeper && sleeper->Active() && sleeper->layer != OnLayer::TowLine; };
-    const bool rescues = sleeper && TellABeginner("CastawayTold", "Castaway", Lessons, 6, liesThere);
-    if (taught) StartRoutine(RemindOfTheOre(!rescues));
+    if (sleeper) Hints::Tell("Castaway", liesThere);
+    if (taught) StartRoutine(RemindOfTheOre());
 }
 
 void MojaPlaneta::SpamujPomocnika() {
@@ -408,9 +407,8 @@ void MojaPlaneta::WsiadlDoStatku() {
         rig->AddTarget(ZespamowanyStatek, 1, 1, 0.2f, {0, above});
     }
     EnterExitFromPlanetSkr->Open();   // flying into it leaves the planet
-    constexpr int Lessons = 3;
     const bool learns = !Place_Manager::instance->CzyJestemSwojaPlaneta && IsNewcomer() && !ZespamowanyStatek->Get<Statek>()->HasDoneEnough;
-    TellABeginner("IntoTheRingTold", learns ? "IntoTheRing/Ore" : GameMenager::instance->TripGoesOn() ? "IntoTheRing/On" : "IntoTheRing", Lessons, 5, [] { return Statek::HoldsCaptain(); });
+    Hints::Tell(learns ? "IntoTheRing/Ore" : GameMenager::instance->TripGoesOn() ? "IntoTheRing/On" : "IntoTheRing", Statek::HoldsCaptain);
     const Ref<PointerManager>& pointers = PointerManager::instance;
     const bool beginner = DataCr::instance->InstDataKlas->OdblokowanyLevel <= 2;
     if (beginner && pointers && !pointers->IsThisTargetOnTheList(EnterExitFromPlanetSkr->object)) pointers->AddPointer(EnterExitFromPlanetSkr->object, pointers->GateArrow, true, true, true, 0.06f, false, false);

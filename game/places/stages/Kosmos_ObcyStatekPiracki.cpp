@@ -19,7 +19,7 @@
 #include "game/controls/IStopSterowanie.h"
 #include "game/flow/GameMenager.h"
 #include "game/flow/values/OnLayer.h"
-#include "game/interface/BeginnersHint.h"
+#include "game/hints/Hints.h"
 #include "game/interiors/Room.h"
 #include "game/interiors/chain/DodatkowyPokoj.h"
 #include "game/interiors/chain/DorrSpawner.h"
@@ -272,7 +272,7 @@ void Kosmos_ObcyStatekPiracki::TellTheGoal() const {
     const bool blowsUp = SetupStageData.StageType == GameStageType::PirackiStatek_Detonacja;
     if (!blowsUp && SetupStageData.Exit != RodzajPrzejscia::Statek) return;
     const char* goal = blowsUp ? "FindTheDetonator" : "FindThePad";
-    TellABeginner(goal, goal, 1, 6, [blowsUp] {
+    Hints::Tell(goal, [blowsUp] {
         return blowsUp ? FindAny<DetonatorStatku>().Alive() : std::ranges::none_of(Lotnisko::Present, &Lotnisko::Wykryty);
     });
 }

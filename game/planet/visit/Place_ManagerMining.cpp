@@ -2,7 +2,7 @@
 
 #include "engine/data/Log.h"
 #include "engine/time/Time.h"
-#include "game/interface/ShortTexts.h"
+#include "game/hints/MagaerKomunikatow.h"
 #include "game/planet/grid/PlanetCell.h"
 #include "game/planet/making/GeneratorPlanety.h"
 #include "game/planet/visit/MiningPlanet.h"

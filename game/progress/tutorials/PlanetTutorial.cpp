@@ -12,12 +12,13 @@
 #include "game/captain/carrying/MenagerMagazynuStatku.h"
 #include "game/captain/lander/Statek.h"
 #include "game/captain/work/PlanetTapRoutePlanner.h"
+#include "game/flow/Moment.h"
 #include "game/flow/values/Values.h"
+#include "game/hints/Hints.h"
+#include "game/hints/MagaerKomunikatow.h"
 #include "game/hud/ArrowsKeepOff.h"
 #include "game/hud/PointerManager.h"
 #include "game/hud/bars/UI_Tlen_Pasek.h"
-#include "game/interface/BeginnersHint.h"
-#include "game/interface/ShortTexts.h"
 #include "game/places/landing/MojaPlaneta.h"
 #include "game/planet/making/GeneratorPlanety.h"
 #include "game/planet/terrain/TilemapControl.h"
@@ -131,7 +132,7 @@ bool Tut_NaPlaneciePierwszRaz::IsThereEnough() const {
 }
 
 static void SendBackToTheLander(const char* told) {
-    if (MagaerKomunikatow::instance) MagaerKomunikatow::instance->WyswietlKomunikat(Language::Text(told), 6, [] { return !Statek::HoldsCaptain(); });
+    if (MagaerKomunikatow::instance) MagaerKomunikatow::instance->WyswietlKomunikat(Language::Text(told), 6);
     if (const Ref<Object>& lander = MyFunction::Shared()->StatekPlayer) lander->Get<Statek>()->HasDoneEnough = true;
     if (!Statek::HoldsCaptain()) MojaPlaneta::instance->PointAtLander(true);
 }
@@ -139,10 +140,10 @@ static void SendBackToTheLander(const char* told) {
 Routine Tut_NaPlaneciePierwszRaz::PrzebiegMisji() {
     co_await Seconds(1);
     AirWaits(true);
-    while (MagaerKomunikatow::HeFights()) co_await Seconds(0.5f);
+    while (Moment::Fights()) co_await Seconds(0.5f);
     Say("Tut12");
     co_await Seconds(4);
-    while (MagaerKomunikatow::HeFights() || (MagaerKomunikatow::instance && MagaerKomunikatow::instance->HasWaiting())) co_await Seconds(0.5f);
+    while (Moment::Fights() || (MagaerKomunikatow::instance && MagaerKomunikatow::instance->HasWaiting())) co_await Seconds(0.5f);
     AirWaits(true);   // its clock may have begun only now
     Say(ForControls("Tut13").c_str());
     co_await Seconds(1);
@@ -166,13 +167,13 @@ Routine Tut_NaPlaneciePierwszRaz::PrzebiegMisji() {
     CancelMission();
 }
 
-Routine RemindOfTheOre(bool tells) {
+Routine RemindOfTheOre() {
     const Shared<SetMiejsca>& place = Place_Manager::instance->SetMiejscaSkr;
     if (!MojaPlaneta::IsNewcomer() || (place && place->IsMechFinale)) co_return;   // there he has to win
-    constexpr int Lessons = 3, Enough = 6;   // pieces of ore that he brings before he is beaten
+    constexpr int Enough = 6;   // pieces of ore that he brings before he is beaten
     const int before = OreInTheHold();
     const auto digs = [before] { return OreInTheHold() < before + Enough; };
-    if (tells) TellABeginner("WhyDigTold", "WhyDig", Lessons, 5, digs);
+    Hints::Tell("WhyDig", digs);
     std::vector<Ref<Object>> ore;
     for (; digs(); co_await Seconds(1)) Mark(OreToMark(ore), ore);
     Mark({}, ore);

@@ -23,6 +23,6 @@ private:
     std::vector<Ref<Object>> targets, marks, ore;   // of his lesson; over the bombs among them; with an arrow now
 };
 
-// On the next planets a newcomer reads what to dig for (unless he is told something else), sees some ore marked, and hears when
+// On the next planets a newcomer reads what to dig for, sees some ore marked, and hears when
 // that is enough.
-Routine RemindOfTheOre(bool tells);
+Routine RemindOfTheOre();

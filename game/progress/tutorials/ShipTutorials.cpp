@@ -6,7 +6,6 @@
 
 #include "engine/animation/Tween.h"
 #include "engine/camera/CameraRig.h"
-#include "engine/language/Language.h"
 #include "engine/time/Time.h"
 #include "engine/ui/Control.h"
 #include "engine/ui/RectTransform.h"
@@ -16,24 +15,22 @@
 #include "game/captain/lander/Statek.h"
 #include "game/dialogs/views/DialogNavigationUtility.h"
 #include "game/flow/GameMenager.h"
+#include "game/flow/Moment.h"
+#include "game/hints/Hints.h"
 #include "game/hud/PointerManager.h"
 #include "game/hud/buttons/BottomButtonManager.h"
 #include "game/interaction/Boards.h"
 #include "game/interaction/InteractionController.h"
 #include "game/interaction/OnEnableAddToObiektyInteractable.h"
-#include "game/interface/BeginnersHint.h"
-#include "game/interface/ShortTexts.h"
 #include "game/interface/Themes.h"
 #include "game/interiors/Room.h"
 #include "game/progress/tutorials/TutorialHelp.h"
 #include "game/save/DataCr.h"
 #include "game/save/MyFunction.h"
-#include "game/ship/attacks/ManagerEventowyNaStatku.h"
 #include "game/ship/events/ShipEventManager.h"
 #include "game/ship/hub/MyShip_Manager.h"
 #include "game/ship/hub/ShipRooms_Manager.h"
 #include "game/ship/layout/ShipRooms.h"
-#include "game/ship/rooms/Hangar.h"
 #include "game/progress/missions/MissionsManager.h"
 #include "game/ship/windows/OknoUpgrade.h"
 #include "game/ship/windows/UI_OknoRoom.h"
@@ -57,15 +54,6 @@ bool ShipTutorial::AnyRuns() {
     return AnyLesson([](const ShipTutorial&) { return true; });
 }
 
-bool ShipTutorial::IsNext() {
-    return AnyLesson([](const ShipTutorial& lesson) { return lesson.comes; });
-}
-
-bool ShipTutorial::IsBeingRead() {
-    const Ref<MagaerKomunikatow>& banner = MagaerKomunikatow::instance;
-    return banner && AnyLesson([&](const ShipTutorial& lesson) { return lesson.words && banner->IsBeingRead(lesson.words); });
-}
-
 static std::string BoardOf(const std::string& done) { return done + "/Board"; }   // key
 
 bool ShipTutorial::HasBoard(const std::string& done) { return DataCr::instance->LoadBool(done) || DataCr::instance->LoadBool(BoardOf(done)); }
@@ -77,7 +65,6 @@ void ShipTutorial::GiveBoard() {
 
 void ShipTutorial::StartMission(Ref<MissionsManager> missionsManager) {
     CancelMission();
-    comes = words;
     missionsManagerSkr = missionsManager;
     isMissionActive = true;
     _korutynaMisji = missionsManager->StartRoutine(Run());
@@ -86,7 +73,6 @@ void ShipTutorial::StartMission(Ref<MissionsManager> missionsManager) {
 
 void ShipTutorial::CancelMission() {
     if (!std::exchange(isMissionActive, false)) return;
-    comes = false;
     TakeArrowAway();
     TakeHandAway();
     if (Ref<CameraRig> rig = Hub::instance ? MyFunction::Shared()->CameraRig() : nullptr) rig->RemoveTarget(Board());
@@ -100,92 +86,51 @@ static bool StandsStill() {
     return hero && hero->Push().Length() <= 0.1f;
 }
 
-// He is sent nowhere else, waits at nothing, and nothing has to be done in time.
+// He waits at nothing, and nothing has to be done in time.
 bool ShipTutorial::LeavesHimTime() const {
-    const Ref<Object>& captain = MyFunction::Shared()->Player;
-    if (!captain || Statek::HoldsCaptain() || missionsManagerSkr->MissionsToComplete.size() != 1) return false;
-    if (PointerManager::HasErrand(Board()) || ManagerEventowyNaStatku::IsNext()) return false;
-    if (ToCoNiose::CaptainCarries()) return false;
+    if (missionsManagerSkr->MissionsToComplete.size() != 1 || !Moment::Walks() || !Hints::IsFreeFor(hint) || ToCoNiose::CaptainCarries()) return false;
     if (InteractionController::instance && InteractionController::instance->OnlyCircklePrel) return false;   // the lander's door, above all
-    if (!Hub::instance->ScenKontener->Active() || Hub::instance->ObecnyStanInterfacu() != Sees::SterujLudkiem || Hub::instance->StanStatkuT() != Hub::StanStatku::None) return false;
     const Ref<ShipEventManager>& events = ShipEventManager::Instance;
     return !events || std::ranges::none_of(events->ActiveEvents(), [](const auto& event) { return event->EventType == ShipEventType::Fire || event->RemainingSeconds(); });
-}
-
-// Words and arrow speak of the same thing, or there are no words.
-static bool LeadsTo(const Ref<Object>& board) {
-    return PointerManager::instance && PointerManager::instance->IsThisTargetOnTheList(board) && !Statek::HoldsCaptain() && Hub::instance && Hub::instance->ObecnyStanInterfacu() == Sees::SterujLudkiem;
 }
 
 // He has opened it before anybody has shown him.
 static bool LooksAlready() { return Hub::instance->ObecnyStanInterfacu() == Sees::SterujStatkiem || Team_UI::instance; }
 
 Routine ShipTutorial::Run() {
-    constexpr float Rests = 1, Reads = 3, ReadsAtIt = 7;   // s
+    constexpr float Rests = 1;   // s
     co_await RealSeconds(1);
-    bool told = !words || !MagaerKomunikatow::instance;
-    for (float rested = 0, needed = told ? Rests : Rests + Reads; rested < needed && !Begun() && !(words && HasBoard(saved) && LooksAlready()); co_await NextFrame()) {
-        const bool reads = !told && (MagaerKomunikatow::instance->IsBeingRead() || MagaerKomunikatow::instance->HasNews());   // else the arrow would come without its words
-        const bool free = LeavesHimTime();
-        comes = free && !told;
-        rested = free && !reads && (!told || StandsStill()) ? rested + Time::RealDelta() : 0;
-        if (rested < Rests || std::exchange(told, true)) continue;
-        comes = false;
-        GiveBoard();
-        Tell();
-        Board()->Get<UsedByStaying>()->Later(ReadsAtIt);   // he may stand at it, or at the lander
-        if (Hangar::instance) Hangar::instance->HasNews();
+    for (float rested = 0; rested < Rests && !Begun() && !(HasBoard(saved) && LooksAlready()); co_await NextFrame()) {
+        rested = LeavesHimTime() && StandsStill() ? rested + Time::RealDelta() : 0;
     }
-    comes = false;
+    GiveBoard();
     if (!LooksAlready()) co_await ShowBoard();
     co_await Pokoleji();
 }
 
-void ShipTutorial::Tell() {
-    PointAtBoard();
-    if (words && MagaerKomunikatow::instance) MagaerKomunikatow::instance->WyswietlKomunikat(Language::Text(words), 10, [board = Board()] { return LeadsTo(board); });
-}
-
-void ShipTutorial::PointAtBoard() {
-    const Ref<PointerManager>& pointers = PointerManager::instance;
-    if (!pointers) return;
-    TakeArrowAway();
-    const Ref<Object> board = Board();
-    pointers->RemovePointer(board);   // many holes may have led him there already
-    pointers->AddPointer(board, pointers->RegularArrow, true, true, true, 0.04f, false, false);
-    pointedAt = board;
-    constexpr float FromBelow = 4;   // who is led there need neither fly up to it nor stand right below
-    usualReach = std::exchange(board->Get<OnEnableAddToObiektyInteractable>()->Dystans, FromBelow);
-    leads.Stop();
-    leads = missionsManagerSkr->StartRoutine(LetOthersLead());
-}
-
 // It ends as soon as he steers.
 Routine ShipTutorial::ShowBoard() {
-    const auto look = [](float seconds) { return Until([end = Time::RealNow() + seconds] { return Time::RealNow() >= end || !StandsStill(); }); };
-    const Ref<Object> board = Board();
+    const auto look = [](float seconds) { return Until([end = Time::RealNow() + seconds] { return Time::RealNow() >= end || !StandsStill() || LooksAlready(); }); };
     MyFunction& blackboard = *MyFunction::Shared();
-    blackboard.ZoomToTarget(board, 1, 0.5f);
+    LeadToBoard();
+    blackboard.ZoomToTarget(Board(), 1, 0.5f);
     co_await look(0.6f);
-    GiveBoard();
-    Tweens::PunchScale(board, {0.5f, 0.5f, 0.5f}, 1.5f, 3, 1).SetRealTime();
-    if (LeadsTo(board)) PointAtBoard();
-    else Tell();   // something else came between
+    Tweens::PunchScale(Board(), {0.5f, 0.5f, 0.5f}, 1.5f, 3, 1).SetRealTime();
     co_await look(1.6f);
     blackboard.KameraBackToPlayer(0.3f);
 }
 
-// Whoever has something else in mind must find his fuel.
-Routine ShipTutorial::LetOthersLead() {
-    co_await Seconds(15);
-    if (pointedAt && PointerManager::instance) PointerManager::instance->RemovePointer(pointedAt);
+void ShipTutorial::LeadToBoard() {
+    constexpr float FromBelow = 4, Reads = 7;   // world units: who is led there need neither fly up to it nor stand right below; s
+    TakeArrowAway();
+    leadsTo = Board();
+    usualReach = std::exchange(leadsTo->Get<OnEnableAddToObiektyInteractable>()->Dystans, FromBelow);
+    leadsTo->Get<UsedByStaying>()->Later(Reads);   // he may stand at it
+    Hints::Lead(hint, {leadsTo}, [this, board = leadsTo] { return leadsTo == board; });
 }
 
 void ShipTutorial::TakeArrowAway() {
-    const Ref<Object> target = std::exchange(pointedAt, nullptr);
-    if (!target) return;
-    target->Get<OnEnableAddToObiektyInteractable>()->Dystans = usualReach;
-    if (PointerManager::instance) PointerManager::instance->RemovePointer(target);
+    if (const Ref<Object> board = std::exchange(leadsTo, nullptr)) board->Get<OnEnableAddToObiektyInteractable>()->Dystans = usualReach;
 }
 
 void ShipTutorial::TakeHandAway() {

@@ -18,13 +18,11 @@ public:
     void StartMission(Ref<MissionsManager> missionsManager) override;
     void CancelMission() override;
     static bool AnyRuns();
-    static bool IsNext();                                  // one is about to send him somewhere
-    static bool IsBeingRead();                             // what one says
     static bool HasBoard(const std::string& done);         // he was shown the board it leads to, however that lesson ended
     bool IsDue() const { return Time::Now() >= restsUntil; }
 
 protected:
-    explicit ShipTutorial(const char* saved, const char* words = nullptr) : saved(saved), words(words) {}
+    ShipTutorial(const char* saved, const char* hint) : saved(saved), hint(hint) {}
     virtual Ref<Object> Board() const = 0;                 // which leads to it
     virtual Routine Pokoleji() = 0;                        // what he does then, step by step
     virtual bool Possible() const { return true; }         // as long as nothing is in its way
@@ -43,24 +41,21 @@ private:
     Routine Run();
     bool LeavesHimTime() const;
     void GiveBoard();
-    void Tell();
-    void PointAtBoard();
+    void LeadToBoard();
     Routine ShowBoard();
-    Routine LetOthersLead();
     Routine SprawdzjaCzyAnulowacMisje();
     const char* saved;
-    const char* words;                                     // a term: what it is about, said first; may be none
-    bool comes = false;                                    // its words do, in a moment
+    const char* hint;                                      // leads to its board
     float restsUntil = 0;                                  // game time
-    Ref<Object> hand, pointedAt;
+    Ref<Object> hand, leadsTo;
     float usualReach = 0;                                  // of the board that the arrow points at
-    RoutineHandle _korutynaMisji, _korutynaAnulowaniaMisji, leads;
+    RoutineHandle _korutynaMisji, _korutynaAnulowaniaMisji;
 };
 
 class Tut_NaprawStatek : public ShipTutorial {
 public:
     static constexpr const char* Done = SavedKeys::RepairsTaught;
-    Tut_NaprawStatek() : ShipTutorial(Done) {}
+    Tut_NaprawStatek() : ShipTutorial(Done, "RoomsCanBeRepaired") {}
 
 private:
     Ref<Object> Board() const override;

@@ -28,11 +28,11 @@
 #include "game/combat/waves/WaveSpamer.h"
 #include "game/flow/GameMenager.h"
 #include "game/flow/values/Values.h"
+#include "game/hints/Hints.h"
+#include "game/hints/MagaerKomunikatow.h"
 #include "game/hud/PointerManager.h"
 #include "game/interaction/Boards.h"
 #include "game/interaction/OnEnableAddToObiektyInteractable.h"
-#include "game/interface/BeginnersHint.h"
-#include "game/interface/ShortTexts.h"
 #include "game/interiors/Room.h"
 #include "game/items/loot/SpamujWeaponsInGame.h"
 #include "game/items/store/MyResources.h"
@@ -560,7 +560,6 @@ Routine Tu_LecPoZasobyDoNaprStatku::FillTheLander() {
 Routine Tu_LecPoZasobyDoNaprStatku::BoardTheLander() {
     SayNow("Tut11");
     const Ref<Statek>& lander = Hangar::instance->MojStatek;
-    Hangar::instance->HasNews();   // he stands before it with the last can: the ring shows at once, and leaves him time to read
     PointAt(lander->BtnEnter);
     constexpr float Again = 2.5f;   // s
     double shown = -Again;

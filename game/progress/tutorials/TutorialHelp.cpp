@@ -1,6 +1,6 @@
 #include "game/progress/tutorials/TutorialHelp.h"
 
-#include "game/interface/ShortTexts.h"
+#include "game/hints/MagaerKomunikatow.h"
 #include "game/save/MyFunction.h"
 #include "game/ship/attacks/ManagerEventowyNaStatku.h"
 #include "game/ship/stores/Pulki.h"

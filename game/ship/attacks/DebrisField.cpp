@@ -9,14 +9,13 @@
 #include "engine/physics/Contact.h"
 #include "engine/render/Camera.h"
 #include "engine/time/Time.h"
+#include "game/hints/Hints.h"
 #include "game/hud/PointerManager.h"
-#include "game/interface/BeginnersHint.h"
 #include "game/items/loot/ItemLoot.h"
 #include "game/progress/GameplayMilestones.h"
 #include "game/ship/attacks/DebrisFieldScheduler.h"
 #include "game/ship/events/ShipEventGameplayBridge.h"
 #include "game/ship/events/ShipEventManager.h"
-#include "game/ship/stores/StatekPaliwo.h"
 
 DESCRIBE(DebrisFieldController, offeredDuration, inactivityDuration, removalGracePeriod, viewportMargin, driftVelocity, BeginDeparting)
 DESCRIBE(DebrisFieldLootItem)
@@ -35,19 +34,11 @@ void DebrisFieldController::Start() {
     registered = ShipEventGameplayBridge::TryStartDebrisField(object);
     if (!registered) return Destroy(Ref<Object>(object));
     PublishCountdown();
+    Hints::Lead("ShipEvents/DebrisField/How", {object}, [field = Ref<DebrisFieldController>(this)] { return field && field->state == DebrisFieldState::Offered; });
 }
 
 void DebrisFieldController::PublishCountdown() {
     if (ShipEventManager::Instance) ShipEventManager::Instance->TrySetRemainingSeconds(Card, std::max(static_cast<int>(std::ceil(offeredDuration - stateElapsed)), 0));
-}
-
-void DebrisFieldController::LeadThere() {
-    const Ref<PointerManager>& pointers = PointerManager::instance;
-    if (!pointers || pointers->IsThisTargetOnTheList(object) || !StatekCzyMaPaliwo::HeCanLeave()) return;
-    pointers->AddPointer(object, pointers->RegularArrow, true, true, false, 0.06f, false, true);
-    constexpr int Lessons = 2;
-    const auto waits = [field = Ref<DebrisFieldController>(this)] { return field && field->state == DebrisFieldState::Offered; };
-    TellABeginner("DebrisFieldTold", "ShipEvents/DebrisField/How", Lessons, offeredDuration, waits);
 }
 
 void DebrisFieldController::Update() {
@@ -55,7 +46,6 @@ void DebrisFieldController::Update() {
     stateElapsed += Time::Delta();
     if (state == DebrisFieldState::Offered) {
         PublishCountdown();
-        LeadThere();
         if (stateElapsed >= offeredDuration) BeginDeparting();
     } else if (state == DebrisFieldState::Active) {
         if (stateElapsed >= inactivityDuration) BeginDeparting();

@@ -14,7 +14,7 @@
 #include "game/flow/GameMenager.h"
 #include "game/flow/MyEventManager.h"
 #include "game/flow/values/Values.h"
-#include "game/interface/ShortTexts.h"
+#include "game/hints/MagaerKomunikatow.h"
 #include "game/progress/GameplayMilestones.h"
 #include "game/progress/missions/MissionsManager.h"
 #include "game/progress/missions/ObronaStatku.h"

@@ -12,15 +12,15 @@
 #include "engine/physics/Physics.h"
 #include "engine/time/Time.h"
 #include "game/flow/GameMenager.h"
-#include "game/hud/PointerManager.h"
-#include "game/interface/BeginnersHint.h"
+#include "game/flow/Moment.h"
+#include "game/hints/Hints.h"
+#include "game/interaction/OnEnableAddToObiektyInteractable.h"
 #include "game/save/MyFunction.h"
 #include "game/ship/events/ShipEventGameplayBridge.h"
 #include "game/ship/events/ShipEventManager.h"
 #include "game/ship/hub/MyShip_Manager.h"
 #include "game/ship/layout/ShipRooms.h"
 #include "game/ship/stores/Smiec.h"
-#include "game/ship/stores/StatekPaliwo.h"
 
 DESCRIBE(ShipAttackDebris)
 
@@ -57,22 +57,17 @@ void ShipAttackDebris::TellHowToGetIt() {
 
 void ShipAttackDebris::LeadToNearest() {
     constexpr float Aboard = 1000, Nearer = 4;   // world units; the arrow doesn't waver between two
-    const Ref<PointerManager>& pointers = PointerManager::instance;
     const Ref<Object>& captain = MyFunction::Shared()->Player;
-    if (!leads || !pointers || !captain || ActiveDebris.empty()) return;
+    if (!leads || !captain || ActiveDebris.empty()) return;
     auto way = [&](const Ref<Object>& piece) {
         const Vector2 at = piece->Position().XY();
         return Distance(at, captain->Position().XY()) + (GameMenager::instance->SO_ShipRooms->RoomAt(at) ? Aboard : 0);
     };
     const Ref<Object> nearest = (*std::ranges::min_element(ActiveDebris, {}, [&](const Ref<ShipAttackDebris>& piece) { return way(piece->object); }))->object;
     if (!nearest->Active()) return;   // the ship is being hidden, piece by piece
-    const bool led = ledTo && ledTo->Active() && pointers->IsThisTargetOnTheList(ledTo);
-    if (led ? way(ledTo) < way(nearest) + Nearer : !StatekCzyMaPaliwo::HeCanLeave()) return;
-    if (led) pointers->RemovePointer(ledTo);
+    if (ledTo && ledTo->Active() && way(ledTo) < way(nearest) + Nearer) return;
     ledTo = nearest;
-    pointers->AddPointer(ledTo, pointers->RegularArrow, true, true, true, 0.06f, false, true);
-    constexpr int Lessons = 2;
-    TellABeginner("AttackDebrisTold", "ShipEvents/ShipAttackDebris/How", Lessons, DefaultLifetimeSeconds, [] { return !ActiveDebris.empty(); });
+    Hints::Lead("ShipEvents/ShipAttackDebris/How", {ledTo}, [] { return leads && ledTo && ledTo->Active(); });
 }
 
 bool ShipAttackDebris::CanSpawn(float spawnRoll) {

@@ -9,9 +9,7 @@
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Control.h"
 #include "engine/ui/EventSystem.h"
-#include "game/hud/PointerManager.h"
-#include "game/interface/BeginnersHint.h"
-#include "game/progress/tutorials/ShipTutorials.h"
+#include "game/hints/Hints.h"
 #include "game/save/Actions.h"
 #include "game/save/MyFunction.h"
 #include "game/ship/events/ShipEventGameplayBridge.h"
@@ -96,8 +94,7 @@ void ShipEventHUD::AddItem(const std::shared_ptr<ShipEvent>& event, bool animate
     Relayout(animate);
     if (!animate) return;
     const char* how = event->EventType == ShipEventType::Fire ? "ShipEvents/Fire/How" : event->EventType == ShipEventType::CableDamage ? "ShipEvents/CableDamage/Description" : nullptr;
-    const bool errand = event->EventType != ShipEventType::Fire && PointerManager::HasErrand();   // its card says enough
-    if (how && !errand && !ShipTutorial::AnyRuns()) TellABeginner("Told" + event->EventId, how, 2, 6, [event] { return event->State() == ShipEventState::Active; });
+    if (how) Hints::Tell(how, [event] { return event->State() == ShipEventState::Active; });
     item->PlayIn();
     const Ref<AudioEvent_>& lookHere = MyFunction::Shared()->SoundWykrzyknik;
     if (event->IsUrgent && lookHere) lookHere->Play(4, 1);

@@ -19,10 +19,10 @@
 #include "game/combat/damage/DeathEffectManager.h"
 #include "game/controls/ControlSystemManager.h"
 #include "game/flow/GameMenager.h"
+#include "game/hints/Hints.h"
 #include "game/hud/PointerManager.h"
 #include "game/hud/buttons/BottomButtonManager.h"
 #include "game/interaction/Boards.h"
-#include "game/interface/BeginnersHint.h"
 #include "game/interiors/Room.h"
 #include "game/save/Actions.h"
 #include "game/save/MyFunction.h"
@@ -89,7 +89,6 @@ bool ObslugaDzialek::AllInside() const {
 }
 
 void ObslugaDzialek::ShowArrows(bool on) {
-    constexpr int Lessons = 3;
     const Ref<PointerManager>& arrows = PointerManager::instance;
     const bool inside = AllInside();
     for (const Ref<Room>& room : Dzialka) {
@@ -99,7 +98,7 @@ void ObslugaDzialek::ShowArrows(bool on) {
         const bool useful = on && !inside;   // he rather shoots those who are aboard
         const bool manned = useful && its && its->Gotowy;   // by one of the crew
         if (its) its->object->FindChild("Take over")->SetActive(manned);
-        if (manned && !std::exchange(toldOfGunner, true)) TellABeginner("GunMannedTold", "GunManned", Lessons, 7, [] { return !HoldsCaptain(); });
+        if (manned) Hints::Tell("GunManned", [] { return !HoldsCaptain(); });
         if (useful && arrows->IsThisTargetOnTheList(place)) continue;
         if (useful) arrows->AddPointer(place, arrows->SmallArrow, true, true, true, 0.04f, false, false);
         else arrows->RemovePointer(place);
@@ -128,11 +127,8 @@ void ObslugaDzialek::Update() {
 
 // Boarders are in the rooms, where the gun doesn't reach: the last ones, or one who bites him in his seat.
 void ObslugaDzialek::SendHimInside() {
-    constexpr float Pause = 15;   // s
-    constexpr int Lessons = 5;
     const bool aboard = std::ranges::any_of(myFunction->EnemyList, [this](const Ref<Object>& one) { return one && SO_Statku->RoomAt(one->Position().XY()); });
-    if (!WybraneDzialko || !aboard || Time::Now() < toldUntil) return;
-    if (TellABeginner("GunInsideTold", "GunInside", Lessons)) toldUntil = Time::Now() + Pause;
+    if (WybraneDzialko && aboard) Hints::Tell("GunInside");
 }
 
 // On "Take over", however far away he is.
@@ -151,7 +147,6 @@ void ObslugaDzialek::OnTapped(const Gesture& gesture) {
 // Who sits down at a gun while nobody attacks from outside. In the opening none is in use yet: he sees a lock, and goes on reading
 // what he has to do.
 void ObslugaDzialek::ExplainSeats() {
-    constexpr int Lessons = 3;
     const Ref<MyShip_Manager>& ship = MyShip_Manager::instance;
     if (!ship || !ship->CaptainWalks() || !CaptainIsHere()) return;
     using enum MyShip_Manager::StanStatku;
@@ -161,7 +156,7 @@ void ObslugaDzialek::ExplainSeats() {
         const bool here = room && room->Contains(myFunction->Player->Position().XY());
         if (there) there->object->FindChild("Lock")->SetActive(here && opening);
         if (!here || ship->StanStatkuT() != None || !RestsAt(*room)) continue;
-        TellABeginner(boarded ? "GunWaitsTold" : "GunRestsTold", boarded ? "GunWaits" : "GunRests", Lessons, 4, [room] { return room && room->Contains(MyFunction::Shared()->Player->Position().XY()); });
+        Hints::Tell(boarded ? "GunWaits" : "GunRests", [room] { return room && room->Contains(MyFunction::Shared()->Player->Position().XY()); });
     }
 }
 
@@ -187,7 +182,7 @@ void ObslugaDzialek::WybieramDzialko(Ref<Room> room) {
     if (!gun) return;
     WybraneDzialko = room;
     WybraneDzialkoSkr = gun;
-    IsNewSinceHome("GunRestsTold");   // whoever has just fired it isn't told what it is for
+    Hints::Learnt("GunRests");
     ShowArrows(false);
     Vector3 middle = room->GetBounds().center;
     Celownik->SetPosition(middle + Vector3(0, 11));
@@ -217,15 +212,13 @@ void ObslugaDzialek::WybieramDzialko(Ref<Room> room) {
     gun->OnSelected();   // shows how far it reaches
     TakeView();
     if (BottomButtonManager::instance) BottomButtonManager::instance->ShowExitDzialkoBtn();
-    toldToAim = false;
     if (const Ref<ControlSystemManager>& controls = ControlSystemManager::Instance) controls->PushVirtualJoystickBlock();   // a finger points
 }
 
 void ObslugaDzialek::Aim() {
-    constexpr int Lessons = 3;
     if (BehindAWindow()) return;
     if (const Ref<Body> body = myFunction->Player ? myFunction->Player->Get<Body>() : nullptr) body->SetVelocity({});   // or he would glide on over the seat
-    toldToAim = toldToAim || TellABeginner("GunAimTold", ForControls("GunAim"), Lessons, 6, [] { return HoldsCaptain() && instance->Celownik->Active(); });   // what led him here goes first
+    Hints::Tell("GunAim", [] { return HoldsCaptain() && instance->Celownik->Active(); });
     const InputPlayer* player = Controllers::Player(0);
     if (Input::WentDown(Key::Escape) || (player && player->WentDown("UICancel"))) return OpuscDzialko();
     MoveMark();

@@ -1,14 +1,12 @@
 #include "game/ship/hub/ShipBoardHelp.h"
 
-#include <limits>
 #include <utility>
 
 #include "engine/object/Describe.h"
 #include "engine/render/Sprite.h"
 #include "engine/render/SpriteRenderer.h"
+#include "game/hints/Hints.h"
 #include "game/hud/PointerManager.h"
-#include "game/interface/BeginnersHint.h"
-#include "game/progress/tutorials/ShipTutorials.h"
 #include "game/ship/hazards/RoomHazards.h"
 #include "game/ship/hub/MyShip_Manager.h"
 #include "game/ship/stores/ZasobyNaStatku.h"
@@ -33,20 +31,8 @@ void ShipBoardHelp::Look() {
     Icon->sprite = burns ? Fire : leaks ? Holes : usual;
     Board->Get<ArrowSign>()->picture = Icon->sprite;   // he looks for what the arrow shows
 
-    const bool walks = ship->StanStatkuT() == MyShip_Manager::StanStatku::None && ship->ObecnyStanInterfacu() == MyShip_Manager::StanInterfacu::SterujLudkiem;
-    const bool blazes = burns && flames >= ManyFlames;
-    const bool needed = walks && (blazes || (leaks && holes >= ManyHoles && !ShipTutorial::AnyRuns() && (leads || !PointerManager::HasErrand())));   // fire can't wait
-    const auto stillNeeded = [self = Ref<ShipBoardHelp>(this)] { return self && self->called; };
-    constexpr int EachTime = std::numeric_limits<int>::max();
-    if (!std::exchange(called, needed) && needed) blazes ? TellABeginner("ToldOfFires", "Board/Fires", EachTime, 6, stillNeeded) : TellABeginner("ToldOfHoles", "Board/Holes", 2, 6, stillNeeded);
-    Lead(needed);
-}
-
-void ShipBoardHelp::Lead(bool on) {
-    const Ref<PointerManager>& pointers = PointerManager::instance;
-    if (on == leads || !pointers || (on && pointers->IsThisTargetOnTheList(Board))) return;   // a lesson leads there
-    leads = on;
-    if (!on) return pointers->RemovePointer(Board);
+    const auto before = std::exchange(trouble, burns && flames >= ManyFlames ? Flames : leaks && holes >= ManyHoles ? Leaks : Nothing);
+    if (trouble == before || trouble == Nothing) return;
     Board->SetActive(true);   // also before he has learnt what else it is for
-    pointers->AddPointer(Board, pointers->RegularArrow, true, true, true, 0.04f, false, false);
+    Hints::Lead(trouble == Flames ? "Board/Fires" : "Board/Holes", {Board}, [self = Ref<ShipBoardHelp>(this), now = trouble] { return self && self->trouble == now; });
 }

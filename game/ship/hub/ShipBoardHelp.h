@@ -15,11 +15,8 @@ public:
 
     void Start();
     void Look();
-    void OnDisable() { Lead(false); }
 
 private:
-    void Lead(bool on);
     Ref<Sprite> usual;
-    bool called = false;           // there is much trouble
-    bool leads = false;            // the arrow is ours
+    enum { Nothing, Flames, Leaks } trouble = Nothing;   // much of it, which the board would help against
 };

@@ -10,14 +10,11 @@
 #include "game/crew/mind/ObslugaZachowania.h"
 #include "game/crew/roster/ZalogaManager.h"
 #include "game/crew/roster/ZalogantData.h"
-#include "game/hud/PointerManager.h"
-#include "game/interface/BeginnersHint.h"
-#include "game/interface/ShortTexts.h"
+#include "game/hints/Hints.h"
+#include "game/interaction/Boards.h"
 #include "game/interiors/Room.h"
-#include "game/progress/tutorials/ShipTutorials.h"
 #include "game/save/DataCr.h"
 #include "game/save/MyFunction.h"
-#include "game/ship/attacks/ManagerEventowyNaStatku.h"
 #include "game/ship/hub/MyShip_Manager.h"
 #include "game/ship/hub/ShipRooms_Manager.h"
 #include "game/ship/layout/ShipRooms.h"
@@ -36,29 +33,16 @@ DESCRIBE_FROM(Check_FuelInMiniStatek, StatusCheck)
 DESCRIBE_FROM(Chec_IsMiniStatekReady, StatusCheck)
 
 bool StatusCheck::TryTrigger() {
+    constexpr float Reads = 12;   // s
     if (Time::Now() < nextAvailableTime || !ShouldTrigger()) return false;
     Trigger();
-    const bool calm = !PointerManager::HasErrand() && !ShipTutorial::AnyRuns() && !ManagerEventowyNaStatku::IsNext() && MyShip_Manager::instance->BurningShipRooms().empty();
-    const bool written = !words.empty() && calm && NeedsHim() && TellABeginner("Said" + words, words, 2, 5, [check = Ref<StatusCheck>(this)] { return check && check->ShouldTrigger() && check->NeedsHim(); });   // nobody knows his language yet
-    if (written) StartRoutine(PointThere());
     nextAvailableTime = Time::Now() + cooldown;
+    if (words.empty() || !NeedsHim()) return true;
+    const std::vector<Ref<Object>> places = Where();
+    const auto needed = [self = Ref<StatusCheck>(this), until = Time::Now() + Reads] { return self && Time::Now() < until && self->ShouldTrigger() && self->NeedsHim(); };
+    if (places.empty()) Hints::Tell(words, needed);
+    else Hints::Lead(words, places, needed);
     return true;
-}
-
-Routine StatusCheck::PointThere() {
-    constexpr float Longest = 12;   // s
-    const Ref<MagaerKomunikatow> banner = MagaerKomunikatow::instance;
-    const auto needed = [this, until = Time::Now() + Longest] { return Time::Now() < until && ShouldTrigger() && NeedsHim(); };
-    while (banner && !(banner->Shown() && banner->Says(words.c_str())) && needed()) co_await NextFrame();   // the arrow comes with its words
-    const Ref<PointerManager> pointers = PointerManager::instance;
-    std::vector<Ref<Object>> places = Where();
-    if (!pointers) co_return;
-    std::erase_if(places, [&](const Ref<Object>& place) { return pointers->IsThisTargetOnTheList(place); });
-    for (const Ref<Object>& place : places) pointers->AddPointer(place, pointers->RegularArrow, true, true, true, 0.06f, false, true);
-    while (needed()) co_await NextFrame();
-    for (const Ref<Object>& place : places) {
-        if (place && pointers) pointers->RemovePointer(place);
-    }
 }
 
 static PlayerVoiceManager& Voice() { return *PlayerVoiceManager::instance; }

@@ -22,7 +22,6 @@ public:
     virtual std::vector<Ref<Object>> Where() const { return {}; }   // arrows lead there while he reads it
 
 private:
-    Routine PointThere();
     float nextAvailableTime = 0;
 };
 

@@ -25,11 +25,10 @@
 #include "game/crew/roster/ZalogantData.h"
 #include "game/flow/GameMenager.h"
 #include "game/flow/TimeManager.h"
-#include "game/hud/PointerManager.h"
+#include "game/hints/Hints.h"
+#include "game/hints/MagaerKomunikatow.h"
 #include "game/interaction/Boards.h"
 #include "game/interaction/InteractionController.h"
-#include "game/interface/BeginnersHint.h"
-#include "game/interface/ShortTexts.h"
 #include "game/planet/placed/ObiektZapisywalny.h"
 #include "game/progress/AnalyticsManager.h"
 #include "game/save/Actions.h"
@@ -45,7 +44,7 @@
 #include "game/ship/stores/ZasobyNaStatku.h"
 #include "game/ship/walls/RoomInfo.h"
 
-DESCRIBE(KomoraHibernacyjna, ObiektZapisywalny, InputPulki, IkoCzegoPotrzebuje, TextCzas, SkelAnimPostaci, next, PozSpamowania, ImplseFeedback, ImpGotowy, Odhinernowanie, Zamkniecie, CzasWychodzenia, CoSekunde, EndErrand)
+DESCRIBE(KomoraHibernacyjna, ObiektZapisywalny, InputPulki, IkoCzegoPotrzebuje, TextCzas, SkelAnimPostaci, next, PozSpamowania, ImplseFeedback, ImpGotowy, Odhinernowanie, Zamkniecie, CzasWychodzenia, CoSekunde)
 
 static constexpr const char* PodsSoFar = "KtoraKomora";   // of the whole ship
 static constexpr const char* StillToThaw = "SleepersOfFirstArea";   // saved: found there, and in no pod when it was left
@@ -54,7 +53,6 @@ void KomoraHibernacyjna::Start() {
     if (!Dane_Miejsca_Manager::instance || !InputPulki) return;
     LoadDane();
     SetStan(stan);
-    if (stan == Stan::GotwyDoODbioru) CallHim();
 }
 
 void KomoraHibernacyjna::OnEnable() {
@@ -69,7 +67,6 @@ void KomoraHibernacyjna::OnDisable() {
     Gestures::simpleTapped.Remove(this, &KomoraHibernacyjna::OnTapped);
     Actions::ZmianaResousowNaStatku.Remove(this, &KomoraHibernacyjna::ShowWhoWaits);
     SaveForTheLastTime();
-    LeadHere(false);
     CancelCalls();
 }
 
@@ -85,7 +82,7 @@ void KomoraHibernacyjna::SetStan(Stan value) {
     if (TextCzas && ready) TextCzas->SetText(Language::Text("READY!"));
     if (ImpGotowy && !ready) ImpGotowy->Stop();
     if (ready) Play(ImpGotowy);
-    LeadHere(ready && !ofTheOpening);
+    if (ready) CallHim();
     if (IkoCzegoPotrzebuje && !empty) IkoCzegoPotrzebuje->SetActive(false);
     if (SkelAnimPostaci) SkelAnimPostaci->object->SetActive(!empty);
     if (!empty) LadujWyglad();
@@ -95,14 +92,6 @@ void KomoraHibernacyjna::SetStan(Stan value) {
     const Ref<InteractionController>& eye = InteractionController::instance;
     if (ready && eye && eye->WybranyObiekt == object) eye->WylaczCurrentInteractable();
     if (stan == Stan::Przetwarzam) CoSekunde();   // or the clock would still say what it said of the last one
-}
-
-// While it is out of sight.
-void KomoraHibernacyjna::LeadHere(bool on) const {
-    const Ref<PointerManager>& pointers = PointerManager::instance;
-    if (!pointers || pointers->IsThisTargetOnTheList(object) == on) return;
-    if (on) pointers->AddPointer(object, pointers->SleeperArrow, true, true, false, 0.06f, false, true);
-    else pointers->RemovePointer(object);
 }
 
 static bool MoreWait() {
@@ -140,7 +129,6 @@ static Ref<KomoraHibernacyjna> PodThat(KomoraHibernacyjna::Stan is) {
 static Ref<KomoraHibernacyjna> ReadyPod() { return PodThat(KomoraHibernacyjna::Stan::GotwyDoODbioru); }
 
 bool KomoraHibernacyjna::SomebodyIsReady() { return ReadyPod().Alive(); }
-bool KomoraHibernacyjna::SomebodyWakes() { return PodThat(Stan::AnimWychodzi).Alive(); }
 
 // Until one is free, rounded up; 0: there is none, or somebody is about to be out.
 static int MinutesToFreePod() {
@@ -152,38 +140,17 @@ static int MinutesToFreePod() {
 
 bool KomoraHibernacyjna::OneIsFreeSoon() { return MinutesToFreePod() < 2; }
 
-void KomoraHibernacyjna::CallHim() {
-    if (!ReadyPod() || !MagaerKomunikatow::instance) return;
-    if (Hangar::instance) Hangar::instance->HasNews();
-    MagaerKomunikatow::instance->TellAtHome(Language::Text("SleeperReady"), SomebodyIsReady, [] {
-        constexpr float Reads = 2.5f;   // s
-        if (const Ref<KomoraHibernacyjna> pod = ReadyPod()) pod->SendHimHere();
-        if (Hangar::instance) Hangar::instance->HasNews(Reads);
-    });
+void KomoraHibernacyjna::CallHim() const {
+    Hints::Lead("SleeperReady", {object}, [self = Ref<const KomoraHibernacyjna>(this)] { return self && self->stan == Stan::GotwyDoODbioru; });
 }
 
 // What is told later, perhaps after another trip, must still be true then.
 void KomoraHibernacyjna::TellWhoWaits() {
-    const Ref<MagaerKomunikatow>& banner = MagaerKomunikatow::instance;
-    if (!MoreWait() || !banner) return;
-    if (ReadyPod()) return CallHim();
-    if (!SomebodySleeps()) return banner->TellAtHome(Language::Text("SleeperNeedsChamber"), [] { return MoreWait() && !SomebodySleeps(); });
+    if (!MoreWait() || ReadyPod()) return;
+    if (!SomebodySleeps()) return Hints::Tell("SleeperNeedsChamber", [] { return MoreWait() && !SomebodySleeps(); });
     const int minutes = MinutesToFreePod();
     if (OneIsFreeSoon()) return;   // he is sent there in a moment
-    banner->TellAtHome(Format(Language::Text("SleeperWaits"), {minutes}), [minutes] { return MoreWait() && !ReadyPod() && MinutesToFreePod() >= minutes - 1; });
-}
-
-void KomoraHibernacyjna::SendHimHere() {
-    constexpr float Patience = 15;   // s
-    LeadHere(false);
-    if (const Ref<PointerManager>& pointers = PointerManager::instance) pointers->AddPointer(object, pointers->RegularArrow, true, true, true, 0.06f, false, true);
-    CancelCalls("EndErrand");   // of the sleeper before
-    CallLater("EndErrand", Patience);
-}
-
-void KomoraHibernacyjna::EndErrand() {
-    LeadHere(false);
-    LeadHere(stan == Stan::GotwyDoODbioru);
+    Hints::Tell("SleeperWaits", [minutes] { return MoreWait() && !ReadyPod() && MinutesToFreePod() >= minutes - 1; }, {minutes});
 }
 
 void KomoraHibernacyjna::CoSekunde() {
@@ -240,9 +207,8 @@ void KomoraHibernacyjna::ZostalaZaladowana() {
     LosujPostac();
     Play(ImplseFeedback);
     SetStan(Stan::Przetwarzam);
-    constexpr int Lessons = 2;
-    if (!firstArea && Dane_Miejsca_Manager::instance->LoadInt(PodsSoFar) <= Lessons && IsNewSinceHome("SleeperThaws")) TellHowLong(false);
-    if (firstArea && MoreWait()) TellABeginner("SleepersInTurnTold", "SleepersInTurn", 1, 5, [pod = Ref<KomoraHibernacyjna>(this)] { return pod && pod->stan == Stan::Przetwarzam; });
+    if (!firstArea) TellHowLong(false);
+    if (firstArea && MoreWait()) Hints::Tell("SleepersInTurn", [pod = Ref<KomoraHibernacyjna>(this)] { return pod && pod->stan == Stan::Przetwarzam; });
     if (DataCr::instance->InstDataKlas->Level > 1) DataCr::instance->SaveZmienne(true);
 }
 
@@ -399,13 +365,11 @@ void KomoraHibernacyjna::OnTapped(const Gesture& gesture) {
 
 // Whoever sees minutes there may think that he has to wait.
 void KomoraHibernacyjna::TellHowLong(bool asked) const {
-    constexpr float Shown = 8, Minute = 60;   // s
+    constexpr float Minute = 60;   // s
     const int minutes = RoundToInt(static_cast<float>((KoniecPrzetwarzania - TimeManager::GetAktualnyCzas()).TotalSeconds()) / Minute);
     if (minutes < 2 || !MagaerKomunikatow::instance) return;
-    const std::string text = Format(Language::Text("SleeperThaws"), {minutes});
-    const auto holds = [pod = Ref<Object>(object)] { return pod && pod->Active(); };
-    if (!asked && MagaerKomunikatow::instance->SendsHim()) MagaerKomunikatow::instance->WyswietlKomunikat(text, Shown, holds);
-    else MagaerKomunikatow::instance->Warn(text, Shown, holds);
+    if (asked) MagaerKomunikatow::instance->Warn(Format(Language::Text("SleeperThaws"), {minutes}));
+    else Hints::Tell("SleeperThaws", [pod = Ref<Object>(object)] { return pod && pod->Active(); }, {minutes});
 }
 
 void KomoraHibernacyjna::OnClick(int) {

@@ -47,9 +47,7 @@ public:
     Stan WJakimStanie() const { return stan; }
     static bool SomebodySleeps();                            // in any pod aboard
     static bool SomebodyIsReady();                           // to wake
-    static bool SomebodyWakes();                             // and climbs out
     static bool OneIsFreeSoon();                             // within a minute; also if one is empty
-    static void CallHim();                                   // the captain, if somebody is ready to wake
     static void TellWhoWaits();                              // somebody found no free pod: what he can do about it
     static void LeaveFirstArea();                            // call it just before the leap
     void WyjimijToCoPrzetwarzal();                           // opens it
@@ -65,7 +63,6 @@ public:
     void UsunZmienneTegoObiektu() override;
 
     void CoSekunde();
-    void EndErrand();                                        // to wake who is ready
     void Start();
     void OnEnable();
     void Update();
@@ -80,8 +77,7 @@ private:
     void ZostalaZaladowana();
     float OkerslamIleCzasuBedziePrzetwarzany(bool firstArea) const;
     void SleepForLong();
-    void LeadHere(bool on) const;
-    void SendHimHere();
+    void CallHim() const;                                    // the captain, to wake who is ready
     void ShowWhoWaits(Zasoby::ItemType changed, int amount);
     void LetCaptainOut();
     void LosujPostac();

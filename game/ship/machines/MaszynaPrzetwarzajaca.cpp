@@ -11,7 +11,7 @@
 #include "game/captain/carrying/ToCoNiose.h"
 #include "game/captain/carrying/ZbieraZMagazynu.h"
 #include "game/flow/TimeManager.h"
-#include "game/interface/BeginnersHint.h"
+#include "game/hints/Hints.h"
 #include "game/planet/placed/ObiektZapisywalny.h"
 #include "game/save/Dane_Miejsca_Manager.h"
 #include "game/save/MyFunction.h"
@@ -109,12 +109,11 @@ void MaszynaPrzetwarzajaca::SprawdzjCzyPolkaInputZaladowana() {
 
 void MaszynaPrzetwarzajaca::TellWhatItLacks() const {
     constexpr float Beside = 4.5f, Above = 3;   // world units
-    constexpr int Lessons = 3;
     const Ref<Object>& captain = MyFunction::Shared()->Player;
     const Ref<ZbieraZMagazynu> feet = captain ? captain->Get<ZbieraZMagazynu>() : nullptr;
     if (!feet || !feet->StandsStill() || ToCoNiose::CaptainCarries()) return;
     const Vector3 way = captain->Position() - object->Position();
-    if (std::abs(way.x) < Beside && way.y > 0 && way.y < Above) TellABeginner(WhatItLacks + "Told", WhatItLacks, Lessons);
+    if (std::abs(way.x) < Beside && way.y > 0 && way.y < Above) Hints::Tell(WhatItLacks);
 }
 
 int MaszynaPrzetwarzajaca::Load() const { return std::max(IloscProduktowNaWsad, 1); }

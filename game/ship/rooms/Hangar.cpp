@@ -18,6 +18,7 @@
 #include "game/crew/roster/ZalogaManager.h"
 #include "game/flow/GameMenager.h"
 #include "game/flow/Interlude.h"
+#include "game/hints/Hints.h"
 #include "game/hud/PointerManager.h"
 #include "game/interaction/Btn_Ship.h"
 #include "game/interaction/InteractionController.h"
@@ -133,13 +134,11 @@ void Hangar::UnloadSoon() {
     if (Ref<MenagerMagazynuStatku> hold = MojStatek->object->Get<MenagerMagazynuStatku>()) hold->CallLater("ZrzucToCoWioze", 0.5f);
 }
 
-static constexpr float HasAMoment = 3;   // s to walk on to something else
-
-float Hangar::RingTime() const { return std::max(WykrywaczWsiadania::RingTime, lookedElsewhere + HasAMoment - Time::Now()); }
-
-void Hangar::HasNews(float reads) {
-    lookedElsewhere = std::max(lookedElsewhere, Time::Now() + reads);
-    if (RingShows()) InteractionController::instance->CirclePrelObj->SlowDown(HasAMoment + reads);
+// Whoever is sent elsewhere, or has just closed a window, has a moment to walk on.
+float Hangar::RingTime() const {
+    constexpr float HasAMoment = 3, ReadsToo = 5;   // s
+    if (!Hints::IsFreeFor("ShuttleReady")) return ReadsToo;
+    return std::max(WykrywaczWsiadania::RingTime, lookedElsewhere + HasAMoment - Time::Now());
 }
 
 bool Hangar::RingShows() const { return InteractionController::HasFocus(MojStatek->BtnEnter); }

@@ -25,7 +25,6 @@ public:
     Ref<ShipRooms> ShipRoomsSO;
     bool OczekujeOdrodzenia = false;             // a dead captain came home and waits to be revived at the lander
     bool BoardingBlockedUntilExit = false;       // he has just climbed out: first he has to walk away
-    void HasNews(float reads = 0);               // he is told where else to go, in words that take him so many seconds: the ring at the lander runs slower
     float RingTime() const;                      // s
     bool RingShows() const;                      // he is about to board
     bool HasSteered() const;                     // since he climbed out

@@ -5,25 +5,18 @@
 
 #include "engine/language/Language.h"
 #include "engine/time/Time.h"
+#include "game/captain/OfCaptain.h"
 #include "game/captain/carrying/ToCoNiose.h"
 #include "game/captain/carrying/ZbieraZMagazynu.h"
 #include "game/crew/mind/ObslugaZachowania.h"
 #include "game/crew/roster/ZalogaManager.h"
 #include "game/crew/tasks/Uzupelniaj.h"
-#include "game/hud/PointerManager.h"
-#include "game/interface/BeginnersHint.h"
-#include "game/interface/ShortTexts.h"
-#include "game/progress/tutorials/ShipTutorials.h"
+#include "game/hints/Hints.h"
+#include "game/hints/MagaerKomunikatow.h"
 #include "game/save/DataCr.h"
 #include "game/save/MyFunction.h"
-#include "game/ship/attacks/ManagerEventowyNaStatku.h"
-#include "game/ship/hub/MyShip_Manager.h"
-#include "game/ship/rooms/Hangar.h"
 #include "game/ship/stores/ShelfHooks.h"
 #include "game/ship/stores/StatekPaliwo.h"
-#include "game/ship/stores/StoreManager.h"
-
-using Hub = MyShip_Manager;
 
 static StatekPaliwo& Tank() { return *StatekPaliwo::instance; }
 
@@ -35,43 +28,6 @@ static float FromCaptain(const Ref<Object>& place) {
 bool FuelGuide::IsTaught() {
     constexpr int LastLevel = 4;
     return DataCr::instance && DataCr::instance->InstDataKlas->Level <= LastLevel;
-}
-
-void FuelGuide::Update(const Ref<Object>& lander, bool ready) {
-    const Ref<Hub>& ship = Hub::instance;
-    if (ship && ship->StanStatkuT() == Hub::StanStatku::AtakNaStatek) toldWhere = toldToFill = false;   // what he read before it is forgotten
-    const bool free = ship && ship->StanStatkuT() == Hub::StanStatku::None && !StoreManager::ShouldDeferNewRoomUnlocks() && ship->ObecnyStanInterfacu() == Hub::StanInterfacu::SterujLudkiem;
-    if (!free) freeSince = Time::Now();
-    const Ref<Object>& captain = MyFunction::Shared()->Player;
-    const Ref<ToCoNiose> hands = captain && captain->Active() ? captain->Get<ToCoNiose>() : nullptr;
-
-    const bool hasTime = !ready && free && hands && PointerManager::instance && IsTaught();
-    AnswerAtTheTank(lander, hasTime ? hands : nullptr);
-    const Ref<MagaerKomunikatow>& banner = MagaerKomunikatow::instance;
-    const bool busy = hasTime && (PointerManager::instance->LeadsElsewhere(goal) || (!toldWhere && banner && banner->IsBeingRead()));   // the arrow comes with its words
-    const bool leads = hasTime && !OthersComeFirst() && (Wonders() || !busy);
-
-    const bool fetches = leads && Fetches(*hands);
-    Uzupelniaj_PolkinaStatku::LeaveToTheCaptain(fetches ? Tank().InputPulki : nullptr);
-    Send(leads ? NextGoal(*hands, fetches) : nullptr);
-    if (!leads) return;
-    TellThatItCooks();
-    if (!banner) return;
-    if (hands->CzyMamZasob(Zasoby::Fuel)) TellToFill(hands);
-    else if (!busy) TellWhereItIs(hands);
-}
-
-// What an attack or a trip has left behind speaks before he is told where fuel is.
-bool FuelGuide::OthersComeFirst() const {
-    constexpr float TheyCome = 0.6f;   // s
-    const Ref<MagaerKomunikatow>& banner = MagaerKomunikatow::instance;
-    if (toldWhere) return false;
-    return ManagerEventowyNaStatku::IsNext() || Time::Now() - freeSince < TheyCome || ShipTutorial::IsNext() || (!Wonders() && banner && banner->HasNews());
-}
-
-bool FuelGuide::Wonders() const {
-    constexpr float OnHisWay = 8;   // s
-    return Time::Now() - wonderedAt < OnHisWay;
 }
 
 // --- What the tank lacks
@@ -120,6 +76,13 @@ static Ref<OnEnablAddMagazineShelf> StorageAt(const Ref<Object>& place) {
     return nullptr;
 }
 
+// How he is told to go there.
+static const char* HintFor(const Ref<Object>& place, const ToCoNiose& hands) {
+    if (hands.CzyMamZasob(Zasoby::Fuel)) return "FillTheTank";
+    if (FuelAt(place) > 0) return "FuelWaits";
+    return place == WorkingBoiler() ? "FuelCooks" : "FuelNeedsPotatoes";
+}
+
 // There is still something to fetch.
 static bool IsWorthTheWay(const Ref<Object>& place) {
     const Ref<OnEnablAddMagazineShelf> shelf = StorageAt(place);
@@ -161,13 +124,12 @@ Ref<Object> FuelGuide::NextGoal(const ToCoNiose& hands, bool onHisWay) const {
     return HungryBoiler() ? StatekPaliwo::WhereItWaits(Zasoby::Potato) : nullptr;
 }
 
-void FuelGuide::Send(const Ref<Object>& place) {
-    constexpr float HandToHand = 0.5f;   // s: what flies from a shelf into somebody's hands is missing for a moment
-    const Ref<PointerManager>& pointers = PointerManager::instance;
-    if (goal && goal != place && pointers) pointers->RemovePointer(goal);
-    if (std::exchange(goal, place) != place) goalSince = sentAt = Time::Now();
-    if (goal && Time::Now() - goalSince > HandToHand && !pointers->IsThisTargetOnTheList(goal)) pointers->AddPointer(goal, pointers->RegularArrow, true, true, true, 0.06f, false, true);
-    KeepForHim(goal);
+void FuelGuide::Send(const Ref<Object>& place, const char* hint) {
+    if (goal == place && told == hint) return;
+    goal = place;
+    told = hint;
+    sentAt = Time::Now();
+    if (goal) Hints::Lead(hint, {goal}, [this, place, hint] { return goal == place && told == hint; }, {Tank().IlePotrzebujeT()});
 }
 
 // What he stands before is his. He may only look on, though: then the crew carries it after a while.
@@ -183,56 +145,21 @@ void FuelGuide::KeepForHim(const Ref<Object>& place) {
     if (kept) kept->OnlyForTheCaptain = true;
 }
 
-// --- What he reads
-
-std::string FuelGuide::AsksToFill() { return Format(Language::Text("Tut10/Missing"), {Tank().IlePotrzebujeT()}); }
-
-std::string FuelGuide::TellsWhatToDo() {
-    if (ToCoNiose::CaptainCarries() && MyFunction::Shared()->Player->Get<ToCoNiose>()->CzyMamZasob(Zasoby::Fuel)) return AsksToFill();
-    if (CrewBringsAll()) return Language::Text("Remarks/FuelComes");
-    if (StatekPaliwo::WhereItWaits(Zasoby::Fuel)) return Format(Language::Text("Remarks/FuelOnShelves"), {Tank().IlePotrzebujeT()});
-    return Language::Text(WorkingBoiler() ? "Remarks/FuelCooks" : "Remarks/Fuel");
+void FuelGuide::Update(bool ready) {
+    const Ref<ToCoNiose> hands = OfCaptain<ToCoNiose>();
+    const bool leads = !ready && hands && IsTaught();
+    const bool fetches = leads && Fetches(*hands);
+    Uzupelniaj_PolkinaStatku::LeaveToTheCaptain(fetches ? Tank().InputPulki : nullptr);
+    const Ref<Object> place = leads ? NextGoal(*hands, fetches) : nullptr;
+    Send(place, place ? HintFor(place, *hands) : nullptr);
+    KeepForHim(goal);
 }
 
-static bool IsFilling() { return StatekPaliwo::instance && !Tank().CzyZatankowany(); }
-
-// Whatever he was sent to and read before: who stands empty-handed at the tank or the lander wonders what it lacks.
-void FuelGuide::AnswerAtTheTank(const Ref<Object>& lander, const Ref<ToCoNiose>& hands) {
-    constexpr float AtLander = 3, AtTank = 2, Looks = 0.8f, Shown = 5;   // world units, s
+void FuelGuide::Answer() {
+    const Ref<ToCoNiose> hands = OfCaptain<ToCoNiose>();
     const Ref<MagaerKomunikatow>& banner = MagaerKomunikatow::instance;
-    const bool beside = hands && StatekPaliwo::instance && (FromCaptain(lander) < AtLander || FromCaptain(Tank().object) < AtTank);
-    if (!beside) toldAtTank = false;
-    const auto wonders = [hands] { return hands && hands->items.empty() && IsFilling(); };
-    const bool stands = beside && wonders() && hands->object->Get<ZbieraZMagazynu>()->StandsStill();
-    if (stands && toldAtTank) wonderedAt = Time::Now();   // else the arrow would come beside other words
-    const bool hasJustCome = Hangar::instance && Hangar::instance->BoardingBlockedUntilExit && !Hangar::instance->HasSteered();
-    const bool reads = hasJustCome && banner && banner->IsBeingRead();
-    if (!stands || toldAtTank || !banner || reads) atTankSince = Time::Now();
-    if (Time::Now() - atTankSince < Looks || ShipTutorial::IsBeingRead()) return;
-    if (!banner->Answer(TellsWhatToDo(), Shown, wonders)) return;
-    toldWhere = toldAtTank = true;
-    sentAt = Time::Now();
-}
-
-void FuelGuide::TellThatItCooks() const {
-    if (goal && goal == WorkingBoiler() && FuelAt(goal) == 0) TellABeginner("FuelCooksTold", "Remarks/FuelCooks", 3, 5, [this, place = goal] { return goal == place; });
-}
-
-void FuelGuide::TellToFill(const Ref<ToCoNiose>& hands) {
-    if (toldToFill || TakesMore(*hands, goal) || NobodyBrings() <= 0) return;
-    toldToFill = true;
-    MagaerKomunikatow::instance->WyswietlKomunikat(AsksToFill(), 8, [hands, missing = Tank().IlePotrzebujeT()] {
-        return hands && hands->CzyMamZasob(Zasoby::Fuel) && StatekPaliwo::instance && Tank().IlePotrzebujeT() == missing && NobodyBrings() > 0;
-    });
-}
-
-void FuelGuide::TellWhereItIs(const Ref<ToCoNiose>& hands) {
-    if (toldWhere || (goal && !PointerManager::instance->IsSeen(goal))) return;   // the words come with the arrow
-    const auto waits = [] { return StatekPaliwo::WhereItWaits(Zasoby::Fuel).Alive(); };
-    const bool fuel = waits();
-    if (!goal && (fuel || NobodyBrings() <= 0)) return;   // the crew has it
-    toldWhere = toldAtTank = true;
-    MagaerKomunikatow::instance->WyswietlKomunikat(Language::Text(fuel ? "Remarks/FuelWaits" : "Remarks/Fuel"), 8, [this, fuel, hands, waits] {   // the crew may fetch it meanwhile
-        return (fuel ? goal.Alive() : HungryBoiler().Alive()) && IsFilling() && hands && !hands->CzyMamZasob(Zasoby::Fuel) && fuel == waits();
-    });
+    if (!hands || !banner) return;
+    const bool carries = hands->CzyMamZasob(Zasoby::Fuel), waits = StatekPaliwo::WhereItWaits(Zasoby::Fuel).Alive();
+    const char* words = carries ? "Tut10/Missing" : CrewBringsAll() ? "Remarks/FuelComes" : waits ? "Remarks/FuelOnShelves" : WorkingBoiler() ? "Remarks/FuelCooks" : "Remarks/Fuel";
+    banner->Warn(Format(Language::Text(words), {Tank().IlePotrzebujeT()}));
 }

@@ -10,17 +10,14 @@
 #include "engine/time/Time.h"
 #include "game/captain/carrying/ToCoNiose.h"
 #include "game/captain/lander/Statek.h"
-#include "game/hud/PointerManager.h"
-#include "game/interface/ShortTexts.h"
+#include "game/hints/Hints.h"
 #include "game/interface/PreloaderFromSpriteRender.h"
-#include "game/progress/tutorials/ShipTutorials.h"
 #include "game/save/Actions.h"
 #include "game/save/DataCr.h"
 #include "game/save/MyFunction.h"
 #include "game/save/SavedKeys.h"
 #include "game/ship/hub/MyShip_Manager.h"
 #include "game/ship/layout/ShipRooms.h"
-#include "game/ship/machines/KomoraHibernacyjna.h"
 #include "game/ship/stores/AsortymentStatkuSO.h"
 #include "game/ship/stores/ShelfHooks.h"
 
@@ -46,41 +43,7 @@ static MyShip_Manager::StanStatku ShipState() { return MyShip_Manager::instance 
 
 // --- What is seen
 
-// An arrow leads newcomers to it.
-static bool ArrowAllowed() { return PointerManager::instance && FuelGuide::IsTaught() && ShipState() != MyShip_Manager::StanStatku::TutorialWylaczonyInterface; }
-
-void StatekCzyMaPaliwo::ShowWay(bool on) {
-    if (!ArrowAllowed()) return;
-    PointerManager& pointers = *PointerManager::instance;
-    if (!on) pointers.RemovePointer(object);
-    else if (!pointers.IsThisTargetOnTheList(object)) pointers.AddPointer(object, pointers.RegularArrow, true, true, true, 0.04f, false, true);
-}
-
-// An arrow that leads him here, and in a moment to a board, would mislead him.
-bool StatekCzyMaPaliwo::IsNext() {
-    constexpr float Settles = 1;   // s
-    const Ref<PointerManager>& pointers = PointerManager::instance;
-    const Ref<MagaerKomunikatow>& banner = MagaerKomunikatow::instance;
-    const bool elsewhere = pointers && pointers->LeadsElsewhere(object);
-    wasElsewhere |= elsewhere;
-    if (!wasElsewhere) return true;
-    const bool more = elsewhere || ShipTutorial::IsNext() || (banner && banner->IsBeingRead()) || KomoraHibernacyjna::SomebodyWakes();
-    if (more) elsewhereUntil = Time::Now();
-    if (Time::Now() - elsewhereUntil < Settles) return false;
-    wasElsewhere = false;
-    return true;
-}
-
-void StatekCzyMaPaliwo::Update() {
-    using enum MyShip_Manager::StanStatku;
-    if (Gotowy) ShowWay(ShipState() != AtakNaStatek && ShipState() != WLocieDoNastepnejGalaktyki && IsNext());   // the map takes every arrow away
-    guide.Update(object, Gotowy);
-}
-
-bool StatekCzyMaPaliwo::HeCanLeave() {
-    const Ref<StatekCzyMaPaliwo> lander = StatekPaliwo::instance ? StatekPaliwo::instance->StatekCzyMaPaliwoSkr : nullptr;
-    return !ToCoNiose::CaptainCarries() && !PointerManager::HasErrand(lander ? lander->guide.Goal() : nullptr);
-}
+void StatekCzyMaPaliwo::Update() { guide.Update(Gotowy); }
 
 // Somebody else may have filled it while he was on his way: his cans go back to the stores.
 Routine StatekCzyMaPaliwo::StoreSpareFuel() {
@@ -97,11 +60,10 @@ Routine StatekCzyMaPaliwo::StoreSpareFuel() {
 }
 
 void StatekCzyMaPaliwo::GotowyDoLatania() {
-    bool attack = ShipState() == MyShip_Manager::StanStatku::AtakNaStatek;
-    ShowWay(!attack);
-    if (attack && ArrowAllowed()) return;   // newcomers stay and fight
+    const bool attack = ShipState() == MyShip_Manager::StanStatku::AtakNaStatek;
+    if (attack && FuelGuide::IsTaught()) return;   // newcomers stay and fight
     Save(SavedReady, true);
-    KomoraHibernacyjna::CallHim();
+    if (FuelGuide::IsTaught()) Hints::Lead("ShuttleReady", {object}, [this] { return Gotowy; });
     Show(true);
     storesFuel.Stop();
     storesFuel = StartRoutine(StoreSpareFuel());
@@ -111,7 +73,6 @@ void StatekCzyMaPaliwo::GotowyDoLatania() {
 
 void StatekCzyMaPaliwo::BrakPaliwa() {
     Save(SavedReady, false);
-    if (PointerManager::instance) PointerManager::instance->RemovePointer(object);
     Show(false);
     Play(FedbackBrakPaliwa, FedbackGotowyDolatania);
 }
@@ -142,10 +103,6 @@ void StatekPaliwo::Start() {
     UpdatePreloader();
     UpdateIleCzegoPotrzbujeEvent();
     CallLater("SprawdzGotowosc", 1, 1);
-}
-
-void StatekPaliwo::OnDestroy() {
-    if (PointerManager::instance && StatekCzyMaPaliwoSkr) PointerManager::instance->RemovePointer(StatekCzyMaPaliwoSkr->object);
 }
 
 std::vector<Ref<IMaszyna>> StatekPaliwo::Boilers() {

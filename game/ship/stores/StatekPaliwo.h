@@ -28,14 +28,9 @@ public:
     void GotowyDoLatania();
     void BrakPaliwa();
     void Update();
-    static bool HeCanLeave();                         // he carries nothing and is sent nowhere, or only for fuel, which can wait
 
 private:
     void Show(bool ready);
-    void ShowWay(bool on);                            // there are better things to do during an attack
-    bool IsNext();                                    // false: he is sent elsewhere, or will be in a moment
-    bool wasElsewhere = false;
-    float elsewhereUntil = 0;                         // game time
     Routine StoreSpareFuel();
     RoutineHandle storesFuel;
     FuelGuide guide;                                  // while it lacks some
@@ -70,7 +65,6 @@ public:
     void SprawdzGotowosc();                     // after an attack
     void OnCreate();
     void Start();
-    void OnDestroy();
 };
 
 // In the interface: one thing is shown while the lander is ready, another while it isn't.

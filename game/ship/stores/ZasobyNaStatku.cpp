@@ -2,14 +2,13 @@
 
 #include <algorithm>
 
-#include "engine/language/Language.h"
 #include "engine/object/Describe.h"
 #include "game/captain/carrying/MagazynStatku.h"
 #include "game/captain/carrying/MenagerMagazynuStatku.h"
 #include "game/captain/carrying/ToCoNiose.h"
 #include "game/flow/GameMenager.h"
+#include "game/hints/Hints.h"
 #include "game/hud/counters/TextResources_Manager.h"
-#include "game/interface/ShortTexts.h"
 #include "game/items/loot/ZasobyEmiter.h"
 #include "game/planet/shop/customers/KoszykKlienta.h"
 #include "game/save/Actions.h"
@@ -190,7 +189,7 @@ void ZasobyNaStatku::TryGrantKitchenStarterMeat() {
     DataCr::instance->SaveBool(KitchenStarterMeatKey, true);
     constexpr int Gift = 6;
     DodajZasobDoSkrzyni(Zasoby::Mieso, Gift);
-    if (MagaerKomunikatow::instance) MagaerKomunikatow::instance->TellAtHome(Format(Language::Text("KitchenMeat"), {Gift}));
+    Hints::Tell("KitchenMeat", {}, {Gift});
     DataCr::instance->SaveZmienne(true);
     OdpalZrzucanie();
 }

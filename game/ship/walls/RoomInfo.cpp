@@ -10,7 +10,7 @@
 #include "engine/render/Lighting.h"
 #include "engine/render/SpriteRenderer.h"
 #include "game/effects/EfektRozw.h"
-#include "game/interface/ShortTexts.h"
+#include "game/hints/Hints.h"
 #include "game/interiors/Room.h"
 #include "game/planet/placed/ObiektZapisywalny.h"
 #include "game/save/Actions.h"
@@ -128,7 +128,7 @@ void RoomInfo::WykrytoWroga(Ref<Object> kol) {
     Log::Message(std::string("WykrytoWroga Usuwam Pokoj ") + (mayGo ? "True" : "False"), this);
     Ref<MyShipPage> page = MyShipPage::instance;
     if (!mayGo || !page || page->IleMozeBycRozwalpnychPkoji < 1 || ZaczynamExplozje) return;
-    if (MagaerKomunikatow::instance) MagaerKomunikatow::instance->Warn(Format(Language::Text("RoomGoes"), {Language::Text("_" + NameRoom + "_Tytul")}), 0);
+    Hints::Tell("RoomGoes", {}, {Language::Text("_" + NameRoom + "_Tytul")});
     StartRoutine(Exploduje());
     --page->IleMozeBycRozwalpnychPkoji;
     if (Ref<ITakeDamage> enemy = kol ? kol->Get<ITakeDamage>() : nullptr) {

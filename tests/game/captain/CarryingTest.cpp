@@ -15,6 +15,8 @@
 #include "game/captain/lander/Statek.h"
 #include "game/flow/GameMenager.h"
 #include "game/flow/values/OnLayer.h"
+#include "game/hints/Hints.h"
+#include "game/hints/MagaerKomunikatow.h"
 #include "game/hud/PointerManager.h"
 #include "game/hud/counters/IleTextAndIcon.h"
 #include "game/hud/counters/TextResources_Manager.h"
@@ -48,17 +50,17 @@ TEST(TowLine, BringsPiecesToTheLanderAndHome) {
     play.Picture("told-ropes");
     Destroy(line->ListaObiektowKtoreNiose[0].transform);
     play.Run(0.5f);
-    EXPECT_TRUE(MagaerKomunikatow::instance->IsBeingRead("RopesFull")) << "he has only begun to read it";
+    EXPECT_TRUE(Hints::Tells("RopesFull")) << "he has only begun to read it";
     ThrowOre(1);
     play.Run(0.5f);
     MyFunction::Shared()->StatekPlayer->Get<Statek>()->HasDoneEnough = true;
-    play.Run(0.1f);
+    play.Run(1.5f);
     EXPECT_FALSE(MagaerKomunikatow::instance->Shown() && LastTold() == Language::Text("RopesFull")) << "he needn't fetch the rest";
     play.Hold(Key::D);
     play.Run(0.7f);
     play.Picture("tow-lines");
     play.Release(Key::D);
-    EXPECT_LE(hold.size(), 2u) << "his own wait until he is near; a companion may have brought the other two";
+    EXPECT_EQ(line->ListaObiektowKtoreNiose.size(), 4u) << "his own wait until he is near";
     for (const auto& item : line->ListaObiektowKtoreNiose) item.transform->SetPosition(lander + Vector3(7, 1, 0));
     Captain()->SetPosition(lander + Vector3(6, 1, 0));
     play.Run(2);

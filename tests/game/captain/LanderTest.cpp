@@ -457,7 +457,10 @@ TEST(Lander, TakesInWhoWaitsInThePitBelow) {
     play.Run(3);
     EXPECT_FALSE(lander.PlayerIsOnShip || lander.Wsiadam) << "he works at the ground";
     hands.Steer({});
-    EXPECT_FALSE(play.RunUntil([&] { return MagaerKomunikatow::instance->KeepQuiet(), lander.Wsiadam; }, 2)) << "he has stopped to fight";
+    {
+        const InAFight fight;
+        EXPECT_FALSE(play.RunUntil([&] { return lander.Wsiadam; }, 2)) << "he has stopped to fight";
+    }
     play.Picture("lander-over-a-pit");
     EXPECT_TRUE(play.RunUntil([&] { return lander.PlayerIsOnShip; }, 4));
 }

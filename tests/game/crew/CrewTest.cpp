@@ -530,7 +530,7 @@ TEST(Crew, GrowsByWhomTheCaptainBringsHome) {
     play.Picture("pod-thaws");
     ASSERT_TRUE(play.RunUntil([&] { return pod->WJakimStanie() == Stan::GotwyDoODbioru; }, 8));
     EXPECT_EQ(ZalogaManager::instance->Zespamowani.size(), 3u);
-    EXPECT_TRUE(PointerManager::instance->IsThisTargetOnTheList(pod->object));
+    EXPECT_TRUE(play.RunUntil([&] { return PointerManager::instance->IsThisTargetOnTheList(pod->object); }, 8));
     captain->SetPosition(pod->object->Position() + Vector3(-1.2f, 1.2f));
     ASSERT_TRUE(play.RunUntil([&] { return pod->WJakimStanie() == Stan::AnimWychodzi; }, 3));
     play.Run(0.5f);

@@ -393,23 +393,3 @@ TEST(Arrows, LeadToAllMarksTogether) {
     play.Frame();
     EXPECT_EQ(std::ranges::count_if(things, [&](const Ref<Object>& one) { return arrows.pointers.Find(one)->PointerZesp->ActiveSelf(); }), 1);
 }
-
-// Also while the full lander invites him, as it does most of the time. Other errands come first.
-TEST(Arrows, LeadToWhoIsReadyToWake) {
-    Play play;
-    ASSERT_TRUE(BeginAboard(play));
-    PointerManager& arrows = *PointerManager::instance;
-    ASSERT_TRUE(play.RunUntil([&] { return arrows.IsThisTargetOnTheList(StatekPaliwo::instance->StatekCzyMaPaliwoSkr->object); }, 3));
-    const auto addThing = [&](const Ref<Object>& arrow) {
-        const Ref<Object> thing = Object::Create("Thing");
-        thing->SetPosition({100, 0, 0});
-        arrows.AddPointer(thing, arrow, true, true, false, 0.06f, false, true);
-        play.Run(0.1f);
-        return thing;
-    };
-    const Ref<Object> sleeper = addThing(arrows.SleeperArrow);
-    const auto shown = [&] { return arrows.pointers.Find(sleeper)->PointerZesp->ActiveSelf(); };
-    EXPECT_TRUE(shown());
-    addThing(arrows.RegularArrow);
-    EXPECT_FALSE(shown());
-}

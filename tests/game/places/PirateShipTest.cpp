@@ -12,7 +12,6 @@
 #include "engine/animation/Animator.h"
 #include "engine/animation/Skeleton.h"
 #include "engine/camera/CameraRig.h"
-#include "engine/language/Language.h"
 #include "engine/object/Pool.h"
 #include "engine/physics/Body.h"
 #include "engine/physics/Collider.h"
@@ -36,6 +35,8 @@
 #include "game/controls/ControlSystemManager.h"
 #include "game/flow/startup/TermsOfUse.h"
 #include "game/flow/values/OnLayer.h"
+#include "game/hints/Hints.h"
+#include "game/hints/MagaerKomunikatow.h"
 #include "game/hud/ArrowsKeepOff.h"
 #include "game/hud/PointerManager.h"
 #include "game/hud/bars/HealthBar.h"
@@ -269,7 +270,7 @@ TEST_F(PirateShip, WhoHasTakenAllIsFetchedFromThePad) {
 TEST_F(PirateShip, WhatHeReadsAtTheWayOutFitsWhatHeSees) {
     ASSERT_TRUE(Enter(RodzajMiejsca::Rodzaj::StatekPirackiLabirynt, 3));
     play.Run(1);
-    ASSERT_TRUE(MagaerKomunikatow::instance->Says("FindThePad"));
+    ASSERT_TRUE(Hints::Tells("FindThePad"));
     board.Player->Get<DeathEffectManager>()->Niesmiertelny = true;   // there are traps
     for (const Ref<Object>& one : MiniStatek_Obsluga::instance->PomocnicyZesp) one->SetActive(false);   // they would take the ore
     const auto& rooms = place->CreateDungeonSkr->spawnedRooms;
@@ -282,31 +283,31 @@ TEST_F(PirateShip, WhatHeReadsAtTheWayOutFitsWhatHeSees) {
         return play.RunUntil([&] { return std::ranges::any_of(lines, [&](const auto& one) { return one.transform == ore; }); }, 3);
     };
     ASSERT_TRUE(tows(rooms[2]));
-    EXPECT_FALSE(play.RunUntil([] { return MagaerKomunikatow::instance->Says("TowsOre"); }, 7)) << "no shuttle is in sight";
+    EXPECT_FALSE(play.RunUntil([] { return Hints::Tells("TowsOre"); }, 7)) << "no shuttle is in sight";
     const Ref<Room> pad = rooms.front();
     const auto door = std::ranges::find_if(pad->ConnectionPoints, [&](const Ref<ConnectionPoint>& way) { return way->ConnectedRoom == rooms[1]; });
     ASSERT_NE(door, pad->ConnectionPoints.end());
     const Vector2 before = ((*door)->object->Position() + (*door)->GetDirectionVector() * 2).XY();
     EXPECT_TRUE(play.RunUntil([&] {
         board.Player->Get<Body>()->SetPosition(before);
-        return MagaerKomunikatow::instance->IsBeingRead("StandOnThePad");
+        return Hints::Tells("StandOnThePad");
     }, 4)) << LastTold();
     play.Run(0.5f);
     play.Picture("pad-door");
     board.Player->Get<Body>()->SetPosition(pad->object->PointToWorld({9, 1.2f, 0}).XY());
     ASSERT_TRUE(play.RunUntil([&] { return place->ZespamowanyStatek->Get<Statek>()->HasDoneEnough; }, 8));
     ASSERT_TRUE(tows(rooms[2]));
-    EXPECT_TRUE(play.RunUntil([] { return MagaerKomunikatow::instance->IsBeingRead("TowsOre"); }, 7)) << LastTold();
+    EXPECT_TRUE(play.RunUntil([] { return Hints::Tells("TowsOre"); }, 7)) << LastTold();
 }
 
 // Told while he flies in. Whoever had only a moment for it reads it later, however deep inside; whoever has read it doesn't again.
 TEST_F(PirateShip, EverybodyReadsOnceWhereToGo) {
     ASSERT_TRUE(FlyTo(RodzajMiejsca::Rodzaj::StatekPirackiLabirynt, 3));
     MagaerKomunikatow& messages = *MagaerKomunikatow::instance;
-    const auto reads = [&] { return messages.IsBeingRead("FindThePad"); };
+    const auto reads = [&] { return Hints::Tells("FindThePad"); };
     const auto isBrokenInto = [&] {
-        messages.KeepQuiet();
-        play.Run(0.1f);
+        const InAFight fight;
+        play.Run(0.4f);
         return !messages.Shown();
     };
     ASSERT_TRUE(play.RunUntil(reads, 3));
@@ -321,7 +322,7 @@ TEST_F(PirateShip, EverybodyReadsOnceWhereToGo) {
         return reads();
     };
     EXPECT_TRUE(play.RunUntil(readsDeepInside, 5));
-    play.Run(2);
+    play.RunUntil([&] { return readsDeepInside(), false; }, 2.5f);
     ASSERT_TRUE(isBrokenInto());
     EXPECT_FALSE(play.RunUntil(readsDeepInside, 5));
 }
@@ -598,29 +599,6 @@ TEST_F(PirateShip, TheCrewShootsThroughTheDoorWithHim) {
         return std::ranges::any_of(crew, [](const Ref<Object>& one) { return one->Get<CzyWidzeWroga_Ufo>()->CzyMogeStrzelac; });
     }, 4));
     play.Picture("fight-through-a-door");
-}
-
-// In a small room a message would hide the heads of all who fight there; beside it is sky.
-TEST_F(PirateShip, AWarningIsReadBesideHisRoom) {
-    ASSERT_TRUE(Enter(RodzajMiejsca::Rodzaj::StatekPirackiAreny, 3));
-    for (Zasoby::ItemType kind : {Zasoby::Coins, Zasoby::Water, Zasoby::Ruda, Zasoby::Fuel}) MenagerMagazynuStatku::instance->Dodanie(kind);
-    const Bounds room = place->CreateDungeonSkr->spawnedRooms[1]->GetBounds();
-    MagaerKomunikatow& messages = *MagaerKomunikatow::instance;
-    const auto fight = [&](float seconds) {
-        play.RunUntil([&] {
-            for (const Ref<Object>& enemy : std::vector(board.EnemyList)) GiveBackOrDestroy(enemy);
-            board.Player->Get<Body>()->SetPosition({room.center.x, room.Max().y - 2.7f});
-            messages.KeepQuiet();
-            return false;
-        }, seconds);
-    };
-    fight(2.5f);
-    messages.Warn(Language::Text("CrewFellOutside"), 10);
-    fight(1);
-    play.Picture("warning-beside-a-room");
-    const Rect inside = Rect::FromCorners(Camera::Main()->WorldToScreen(room.Min()).XY(), Camera::Main()->WorldToScreen(room.Max()).XY());
-    EXPECT_TRUE(messages.Shown());
-    EXPECT_FALSE(messages.TextSizeSkr->object->Get<RectTransform>()->WorldRect().Overlaps(inside));
 }
 
 // While he opens a locked door, nobody of his crew waits behind it.

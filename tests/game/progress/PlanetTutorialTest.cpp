@@ -13,7 +13,6 @@
 #include "game/flow/startup/TermsOfUse.h"
 #include "game/hud/PointerManager.h"
 #include "game/hud/bars/UI_Tlen_Pasek.h"
-#include "game/interface/ShortTexts.h"
 #include "game/progress/missions/MissionsManager.h"
 #include "game/progress/missions/UI_Mision_Menager.h"
 #include "game/progress/tutorials/PlanetTutorial.h"

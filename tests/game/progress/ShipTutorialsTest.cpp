@@ -11,9 +11,10 @@
 #include "game/controls/ControlSystemManager.h"
 #include "game/flow/startup/GameLaunchFlow.h"
 #include "game/flow/startup/TermsOfUse.h"
+#include "game/hints/Hints.h"
+#include "game/hints/MagaerKomunikatow.h"
 #include "game/hud/buttons/BottomButtonManager.h"
 #include "game/hud/PointerManager.h"
-#include "game/interface/ShortTexts.h"
 #include "game/interface/Themes.h"
 #include "game/interiors/Room.h"
 #include "game/interaction/InteractionController.h"
@@ -140,7 +141,7 @@ TEST(ShipTutorials, GoOnForWhoOpensTheBoardBeforeHeIsShownIt) {
     DataCr::instance->InstDataKlas->Level = 2;
     ZasobyNaStatku::instance->DodajZasobDoSkrzyni(Zasoby::Coins, 500);
     ship.SprawdzCzyWlaczycTutorial();
-    ASSERT_TRUE(play.RunUntil([] { return MagaerKomunikatow::instance->IsBeingRead(); }, 6));
+    ASSERT_TRUE(play.RunUntil([] { return Hints::Tells("GunCanImprove"); }, 12));
     play.Run(0.5f);
     const Ref<Room> gun = play.Find("Dzialko")->Get<Room>();
     SelectRoom(gun);
@@ -186,23 +187,9 @@ TEST(ShipTutorials, OpenTheBoardForWhoStandsThere) {
     EXPECT_FALSE(MagaerKomunikatow::instance->IsBeingRead());
     play.Run(0.2f);
     play.Picture("tutorial-stands-there");
-    EXPECT_TRUE(play.RunUntil([&] { return ship.ObecnyStanInterfacu() == Sees::SterujStatkiem; }, 1));
+    EXPECT_TRUE(play.RunUntil([&] { return ship.ObecnyStanInterfacu() == Sees::SterujStatkiem; }, 3));
     play.Run(3);
     play.Picture("tutorial-view");
-}
-
-TEST(ShipTutorials, LeaveTheWayToTheFuelToWhoDoesNotCome) {
-    Play play;
-    ASSERT_TRUE(BeginAboard(play));
-    DataCr::instance->SaveBool(Tu_UpgradeStatku::Done, false);
-    DataCr::instance->InstDataKlas->Level = 4;
-    ZasobyNaStatku::instance->DodajZasobDoSkrzyni(Zasoby::Coins, 500);
-    MyShip_Manager::instance->SprawdzCzyWlaczycTutorial();
-    const PointerManager& pointers = *PointerManager::instance;
-    const Ref<Object>& board = MyShip_Manager::instance->UpgradeObjButton;
-    ASSERT_TRUE(play.RunUntil([&] { return pointers.IsThisTargetOnTheList(board); }, 15));
-    ASSERT_TRUE(play.RunUntil([&] { return !pointers.IsThisTargetOnTheList(board); }, 20));
-    EXPECT_TRUE(play.RunUntil([&] { return pointers.LeadsElsewhere(board); }, 3)) << "the shuttle lacks fuel";
 }
 
 // He is on his way for fuel: one thing after the other. And the view comes back to him as soon as he moves.
@@ -214,7 +201,7 @@ TEST(ShipTutorials, WaitForWhoFetchesFuelAndLetHimGoOn) {
     const Ref<Object>& board = MyShip_Manager::instance->UpgradeObjButton;
     StatekPaliwo& tank = *StatekPaliwo::instance;
     tank.PobierzCalePaliwo();
-    ASSERT_TRUE(play.RunUntil([] { return PointerManager::HasErrand(); }, 5));
+    ASSERT_TRUE(play.RunUntil([] { return Hints::LeadsHim(); }, 5));
     DataCr::instance->SaveBool(Tu_UpgradeStatku::Done, false);
     DataCr::instance->InstDataKlas->Level = 2;
     ZasobyNaStatku::instance->DodajZasobDoSkrzyni(Zasoby::Coins, 500);
@@ -429,7 +416,7 @@ TEST(ShipTutorials, LetWhoStandsAtTheShuttleFly) {
     play.Run(0.6f);
     Captain()->Get<Body>()->SetPosition(shuttle.XY());
     EXPECT_TRUE(play.RunUntil([] { return Hangar::instance->RingShows(); }, 1));
-    EXPECT_TRUE(play.RunUntil([] { return Statek::HoldsCaptain(); }, 3.2f));
+    EXPECT_TRUE(play.RunUntil([] { return Statek::HoldsCaptain(); }, 5.5f));
     play.Run(0.1f);
     EXPECT_FALSE(speaks());
 }

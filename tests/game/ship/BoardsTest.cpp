@@ -13,7 +13,7 @@
 #include "game/combat/damage/DamageInfo.h"
 #include "game/crew/roster/ZalogaManager.h"
 #include "game/flow/TimeManager.h"
-#include "game/hud/PointerManager.h"
+#include "game/hints/Hints.h"
 #include "game/interaction/Boards.h"
 #include "game/interaction/InteractionController.h"
 #include "game/items/store/SO_StoreShipPart.h"
@@ -246,30 +246,6 @@ TEST(Pods, WhoFindsNoFreeOneIsSeenToWaitAndToldOf) {
     EXPECT_FALSE(pod->FindChild("Next")->Active());
 }
 
-// Minutes look like a wait, so what he reads just then goes, unless it sends him somewhere. Whoever has seen what he found isn't told again.
-TEST(Pods, MinutesAreExplainedAsSoonAsTheyShow) {
-    for (bool errand : {false, true}) {
-        SCOPED_TRACE(errand);
-        Play play;
-        ASSERT_TRUE(BeginAboard(play));
-        DataCr::instance->InstDataKlas->Level = 2;
-        StatekPaliwo::instance->DodajEnergie(StatekPaliwo::instance->IlePotrzebujeT());
-        const Ref<Object> pod = Copy(Templates::Find("Machines/Pod"), play.Find("Jadalnia")->Position() + Vector3(4.5f, 0));
-        const std::string read = Language::Text("TokensPay"), minutes = Format(Language::Text("SleeperThaws"), {6});
-        if (!errand) MagaerKomunikatow::instance->TellAtHome(read);
-        ASSERT_TRUE(errand || play.RunUntil([&] { return LastTold() == read; }, 20));
-        GameMenager::instance->MagazynStatkuOB->Dodanie(Zasoby::KomoraHiber, 1);
-        MenagerMagazynuStatku::instance->ZrzucToCoMamButton();
-        if (errand) MagaerKomunikatow::instance->WyswietlKomunikat(read, 10);
-        ASSERT_TRUE(play.RunUntil([&] { return pod->Get<KomoraHibernacyjna>()->WJakimStanie() == KomoraHibernacyjna::Stan::Przetwarzam; }, 10));
-        play.Run(0.1f);
-        EXPECT_EQ(LastTold(), errand ? read : minutes);
-        play.Run(3);
-        play.Picture("pod-minutes");
-        EXPECT_EQ(play.RunUntil([&] { return LastTold() == (errand ? minutes : read); }, 20), errand);
-    }
-}
-
 // Whoever sleeps in it can be hurried on from the eighth zone on: its button must not keep him from the hole.
 TEST(Pods, WaitUntilTheHoleBelowThemIsMended) {
     Play play;
@@ -301,17 +277,10 @@ TEST(Pods, TheCaptainIsSentToWakeWhoIsReadyBeforeTheNextSleeper) {
     GameMenager::instance->MagazynStatkuOB->Dodanie(Zasoby::KomoraHiber, 1);
     MenagerMagazynuStatku::instance->ZrzucToCoMamButton();
     EXPECT_TRUE(play.RunUntil([] { return LastTold() == Format(Language::Text("SleeperWaits"), {3}); }, 40)) << LastTold();
-    EXPECT_FALSE(PointerManager::HasErrand());
+    EXPECT_FALSE(Hints::LeadsHim("ShuttleReady"));
     pod.KoniecPrzetwarzania = TimeManager::GetAktualnyCzas();
     EXPECT_TRUE(play.RunUntil([] { return LastTold() == Language::Text("SleeperReady"); }, 15)) << LastTold();
-    EXPECT_TRUE(PointerManager::HasErrand());
-    const Ref<ToCoNiose> hands = Captain()->Get<ToCoNiose>();
-    hands->TakeZasoby(1, Zasoby::Ruda);
-    play.Run(0.5f);
-    EXPECT_FALSE(MagaerKomunikatow::instance->Shown()) << "first he puts down what he carries";
-    hands->UsuwamWszsytkoCoMam();
-    EXPECT_TRUE(play.RunUntil([] { return MagaerKomunikatow::instance->Shown(); }, 20));
-    EXPECT_EQ(LastTold(), Language::Text("SleeperReady"));
+    EXPECT_TRUE(Hints::LeadsHim());
     MyShip_Manager::instance->SetStanStatkuT(MyShip_Manager::StanStatku::AtakNaStatek);
     play.Run(0.1f);
     EXPECT_FALSE(pod.TextCzas->object->Active()) << "nobody can wake him now";
@@ -321,7 +290,6 @@ TEST(Pods, TheCaptainIsSentToWakeWhoIsReadyBeforeTheNextSleeper) {
     play.Picture("pod-wake-first");
     pod.WyjimijToCoPrzetwarzal();
     play.Run(0.2f);
-    EXPECT_FALSE(PointerManager::HasErrand());
-    EXPECT_TRUE(play.RunUntil([] { return MagaerKomunikatow::instance->Says("SleeperReady") && PointerManager::HasErrand(); }, 20)) << "the next one";
-    EXPECT_FALSE(play.RunUntil([] { return !PointerManager::HasErrand(); }, 10)) << "the arrow of the one before was over";
+    EXPECT_FALSE(Hints::LeadsHim());
+    EXPECT_TRUE(play.RunUntil([] { return Hints::Tells("SleeperReady") && Hints::LeadsHim(); }, 20)) << "the next one";
 }

@@ -1,9 +1,9 @@
 #include <gtest/gtest.h>
 
-#include "engine/language/Language.h"
 #include "engine/physics/Body.h"
 #include "engine/scene/ObjectFile.h"
 #include "game/captain/carrying/ToCoCiagnieNaLinie.h"
+#include "game/hints/Hints.h"
 #include "game/hud/PointerManager.h"
 #include "game/ship/attacks/DebrisField.h"
 #include "game/ship/attacks/DebrisFieldScheduler.h"
@@ -97,15 +97,14 @@ TEST(Debris, FieldHoldsTwoFinds) {
     Play play;
     ASSERT_TRUE(BeginOnHisFeet(play));
     StatekPaliwo::instance->PobierzCalePaliwo();
-    ASSERT_TRUE(play.RunUntil([] { return PointerManager::HasErrand(); }, 10)) << "he is sent for fuel";
+    ASSERT_TRUE(play.RunUntil([] { return Hints::LeadsHim(); }, 10)) << "he is sent for fuel";
     ASSERT_TRUE(DebrisFieldDebugSpawner::TrySpawn());
     EXPECT_FALSE(DebrisFieldDebugSpawner::TrySpawn()) << "one is enough";
     play.Run(1);
     const Ref<DebrisFieldController> field = DebrisFieldController::ActiveInstance;
     EXPECT_EQ(Card(Id)->RemainingSeconds(), 29);
-    EXPECT_TRUE(PointerManager::instance->IsThisTargetOnTheList(field->object)) << "fuel can wait";
-    EXPECT_FALSE(PointerManager::instance->LeadsElsewhere(field->object));
-    EXPECT_TRUE(play.RunUntil([] { return LastTold() == Language::Text("ShipEvents/DebrisField/How"); }, 5));
+    EXPECT_TRUE(play.RunUntil([&] { return PointerManager::instance->IsThisTargetOnTheList(field->object); }, 8)) << "fuel can wait";
+    EXPECT_TRUE(play.RunUntil([] { return Hints::Tells("ShipEvents/DebrisField/How"); }, 2));
     Body& captain = *MyFunction::Shared()->Player->Get<Body>();
     for (int left : {1, 0}) {
         for (const Ref<DebrisFieldLootItem>& find : field->object->GetAllBelow<DebrisFieldLootItem>()) {

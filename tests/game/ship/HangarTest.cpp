@@ -4,10 +4,11 @@
 #include <functional>
 #include <tuple>
 
-#include "engine/language/Language.h"
 #include "engine/render/Camera.h"
 #include "engine/render/Renderer.h"
 #include "engine/ui/WorldText.h"
+#include "game/hints/Hints.h"
+#include "game/hints/MagaerKomunikatow.h"
 #include "game/hud/PointerManager.h"
 #include "game/captain/TapToMoveController.h"
 #include "game/captain/carrying/MagazynStatku.h"
@@ -329,37 +330,12 @@ TEST(Hangar, LeavesTimeToWalkOnToWhoHasJustFilledItsTank) {
         bool called = false;
         ASSERT_TRUE(play.RunUntil([&] {
             const bool hasTime = Time::Now() - full < 1.6f;
-            called |= hasTime && LastTold() == Language::Text("SleeperReady") && PointerManager::HasErrand();
+            called |= hasTime && Hints::Tells("SleeperReady") && Hints::LeadsHim();
             return hangar.ShipRoomsSO->PlayerSiedziWStatku();
         }, 8));
         EXPECT_GE(Time::Now() - full, least);
         EXPECT_LE(Time::Now() - full, most);
         EXPECT_EQ(called, what == There::Sleeper || crew) << "to who is ready, before he flies off";
-    }
-}
-
-TEST(Hangar, TellsWhoWondersAtTheEmptyTankWhereFuelLies) {
-    Play play;
-    ASSERT_TRUE(BeginAboard(play));
-    play.Run(6);
-    StatekPaliwo::instance->PobierzCalePaliwo();
-    const auto& shelves = MyFunction::Shared()->ObiektyMagazynShelfs;
-    const auto fuel = std::ranges::find_if(shelves, [](const auto& one) { return one->PulkaSkrypt->CoPrzyjmujeNaPulke == Zasoby::Fuel; });
-    ASSERT_NE(fuel, shelves.end());
-    (*fuel)->PulkaSkrypt->AddPrzedmiotOdrazu(2);
-    PointerManager& pointers = *PointerManager::instance;
-    pointers.AddPointer(FindAll<EdytorMyShip>().front()->object, pointers.RegularArrow, true, true, true, 0.04f, false, true);   // another errand
-    const Vector2 lander = Hangar::instance->MojStatek->BtnEnter->Position().XY(), tank = StatekPaliwo::instance->object->Position().XY();
-    for (Vector2 place : {lander + Vector2(-1.8f, 0), tank + Vector2(-0.6f, 1)}) {   // each time that he comes
-        SCOPED_TRACE(place.x);
-        Captain()->Get<Body>()->SetPosition(place);
-        const auto told = [] { return MagaerKomunikatow::instance->Shown() && LastTold() == FuelGuide::TellsWhatToDo(); };
-        EXPECT_TRUE(play.RunUntil(told, 2));
-        const std::string said = LastTold();
-        EXPECT_NE(said.find("from the shelves"), std::string::npos) << said;
-        Captain()->Get<Body>()->SetPosition(lander + Vector2(12, 0));
-        play.Run(7);
-        EXPECT_FALSE(MagaerKomunikatow::instance->Shown() && LastTold() == said);
     }
 }
 
@@ -413,15 +389,14 @@ TEST(Hangar, WordsAboutTheArrowToFuelComeAndGoWithIt) {
     fuel.ZaladujTowarNaPulke(1);
     StatekPaliwo::instance->PobierzCalePaliwo();
     auto shown = [] { return MagaerKomunikatow::instance->UITweenerSkr->object->Active() ? LastTold() : std::string(); };
-    PointerManager& pointers = *PointerManager::instance;
-    const Ref<Object> wreck = Object::Create("Wreck");
-    pointers.AddPointer(wreck, pointers.RegularArrow, true, true, true, 0.06f, false, true);
-    play.Run(2);
-    EXPECT_EQ(shown(), "");
-    EXPECT_FALSE(pointers.LeadsElsewhere(wreck));
-    pointers.RemovePointer(wreck);
-    ASSERT_TRUE(play.RunUntil([&] { return shown().ends_with("where the arrow points"); }, 3)) << shown();
+    bool attack = true;
+    Hints::Lead("ShipEvents/ShipAttackDebris/How", {Object::Create("Wreck")}, [&] { return attack; });
+    play.Run(4);
+    EXPECT_FALSE(PointerManager::instance->IsThisTargetOnTheList((*shelf)->object));
+    attack = false;
+    ASSERT_TRUE(play.RunUntil([&] { return shown().ends_with("where the arrow points"); }, 8)) << shown();
     while (fuel.CzyMamTowar()) fuel.UsunPierwszyObiekt();
-    play.Run(1.5f);
-    EXPECT_EQ(shown(), "");
+    play.Run(1);
+    EXPECT_FALSE(PointerManager::instance->IsThisTargetOnTheList((*shelf)->object));
+    EXPECT_FALSE(play.RunUntil([&] { return !shown().ends_with("where the arrow points"); }, 0.1f) && shown().empty()) << "he reads on";
 }

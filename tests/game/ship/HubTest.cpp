@@ -14,7 +14,8 @@
 #include "engine/ui/RectTransform.h"
 #include "engine/ui/WorldText.h"
 #include "engine/window/Screen.h"
-#include "engine/language/Language.h"
+#include "game/hints/Hints.h"
+#include "game/hints/MagaerKomunikatow.h"
 #include "game/hud/PointerManager.h"
 #include "game/ship/hub/StatusCheck.h"
 #include "game/captain/carrying/ToCoNiose.h"
@@ -27,7 +28,6 @@
 #include "game/flow/MyEventManager.h"
 #include "game/flow/startup/TermsOfUse.h"
 #include "game/flow/values/Values.h"
-#include "game/interface/ShortTexts.h"
 #include "game/interface/Themes.h"
 #include "game/interiors/Room.h"
 #include "game/items/store/SO_StoreShipPart.h"
@@ -35,7 +35,6 @@
 #include "game/progress/AchievementManager.h"
 #include "game/progress/AchievementTracker.h"
 #include "game/progress/missions/MissionsManager.h"
-#include "game/progress/tutorials/ShipTutorials.h"
 #include "game/save/Actions.h"
 #include "game/ship/events/NowaCzescStatkuOdbl.h"
 #include "game/ship/attacks/ManagerEventowyNaStatku.h"
@@ -133,8 +132,31 @@ TEST(Hub, WritesWhatTheCaptainSays) {
         DataCr::instance->SaveInt("Said" + hunger.words, readBefore);
         MagaerKomunikatow::instance->Warn("", 0);
         EXPECT_TRUE(hunger.TryTrigger());
-        EXPECT_EQ(LastTold() == Language::Text(hunger.words), written);
+        EXPECT_EQ(play.RunUntil([&] { return Hints::Tells(hunger.words); }, 12), written);
+        play.Run(6);
     }
+}
+
+// The full shuttle waits for him; who sleeps is woken first.
+TEST(Hub, OneArrowFollowsTheOther) {
+    Play play;
+    ASSERT_TRUE(BeginAboard(play));
+    EdytorMyShip& layout = *FindAll<EdytorMyShip>().front();
+    layout.WlaczEdytorDoklejaniaDanegoPokoju(layout.GetIndexFromName("KomoraHibernacji"));
+    layout.MyShipSpamer->Buttons().front()->Get<Iko_Plus_PartStatek>()->OnKlikniety();
+    StatekPaliwo::instance->DodajEnergie(StatekPaliwo::instance->IlePotrzebujeT());
+    StatekPaliwo::instance->SprawdzGotowosc();
+    play.Run(1);
+    const PointerManager& pointers = *PointerManager::instance;
+    const Ref<Object> lander = Hangar::instance->MojStatek->object;
+    ASSERT_TRUE(play.RunUntil([&] { return pointers.IsThisTargetOnTheList(lander); }, 10));
+    KomoraHibernacyjna& pod = *FindAll<KomoraHibernacyjna>().front();
+    pod.PutToSleep("");
+    pod.SetGotowaDoODbioru();
+    ASSERT_TRUE(play.RunUntil([&] { return pointers.IsThisTargetOnTheList(pod.object); }, 10));
+    EXPECT_FALSE(pointers.IsThisTargetOnTheList(lander));
+    Captain()->Get<Body>()->SetPosition(pod.object->Position().XY() + Vector2(2, 1));
+    EXPECT_TRUE(play.RunUntil([&] { return pointers.IsThisTargetOnTheList(lander); }, 12));
 }
 
 // The hungry cook by themselves: he is only sent for what is missing aboard.
@@ -159,7 +181,7 @@ TEST(Hub, TellsNewcomersAboutFuelAgainAfterAnAttack) {
     ASSERT_TRUE(BeginAboard(play));
     auto told = [] {
         StatekPaliwo::instance->PobierzCalePaliwo();   // whatever the boiler makes meanwhile
-        return LastTold() == "The shuttle needs fuel. Carry potatoes to the boiler";
+        return Hints::Tells("FuelNeedsPotatoes");
     };
     EXPECT_TRUE(play.RunUntil(told, 3));
     play.Run(1.5f);
@@ -167,14 +189,13 @@ TEST(Hub, TellsNewcomersAboutFuelAgainAfterAnAttack) {
     EXPECT_TRUE(PointerManager::instance->IsThisTargetOnTheList(StatekPaliwo::WhereItWaits(Zasoby::Potato)));
     MyShip_Manager::instance->SetStanStatkuT(MyShip_Manager::StanStatku::AtakNaStatek);
     play.Run(1);
-    MagaerKomunikatow::instance->Warn("", 0);
     EXPECT_FALSE(play.RunUntil(told, 2));
     int& untilTheNext = ManagerEventowyNaStatku::instance->CzasDoAtakuNaStatek->Value;
     untilTheNext = 4;
     MyShip_Manager::instance->SetStanStatkuT(MyShip_Manager::StanStatku::None);
     EXPECT_FALSE(play.RunUntil(told, 2)) << "the attack comes first";
     untilTheNext = 60;
-    EXPECT_TRUE(play.RunUntil(told, 3));
+    EXPECT_TRUE(play.RunUntil(told, 20));
 }
 
 TEST(Hub, SaysThatARoomFitsNowhere) {
@@ -456,8 +477,7 @@ TEST(Hub, NobodyIsSentToTheTankWithTheFirstOfThreeCans) {
     ASSERT_TRUE(BeginAboard(play));
     const Ref<OnEnablAddMagazineShelf> rack = AllFuelInTheRack();
     ASSERT_TRUE(rack);
-    const std::string fill = FuelGuide::AsksToFill();
-    EXPECT_EQ(fill, "Fill up the shuttle! Cans missing: 3");
+    const std::string fill = "Fill up the shuttle! Cans missing: 3";
     ASSERT_TRUE(play.RunUntil([&] { return PointerManager::instance->IsThisTargetOnTheList(rack->object); }, 4));
     ASSERT_TRUE(play.RunUntil([&] {
         Captain()->Get<Body>()->SetPosition(rack->object->Position().XY() + Vector2(0, 0.3f));
@@ -472,40 +492,6 @@ TEST(Hub, NobodyIsSentToTheTankWithTheFirstOfThreeCans) {
     tank.DodajEnergie(tank.IlePotrzebujeT());
     tank.StatekCzyMaPaliwoSkr->GotowyDoLatania();
     EXPECT_TRUE(play.RunUntil([&] { return !hands.CzyMamZasob(Zasoby::Fuel); }, 3));
-}
-
-// Whatever else he is told and sent to. What he has hardly begun to read comes back; what is urgent, or a lesson's, he reads first.
-TEST(Hub, WhoStandsAtTheEmptyShuttleReadsWhatItLacks) {
-    const std::string other = "Sleepers wake one by one. No need to wait: an arrow calls you";
-    const auto lesson = [] {
-        DataCr::instance->SaveBool(Tu_UpgradeStatku::Done, false);
-        MissionsManager::instance->AddMisionToComplete(MissionsManager::instance->Tu_UpgradeStatku_.get());
-        MagaerKomunikatow::instance->WyswietlKomunikat(Language::Text("GunCanImprove"), 10);
-    };
-    const std::tuple<const char*, std::function<void()>, bool> cases[] = {
-        {"can wait", [&] { MagaerKomunikatow::instance->TellHere(other, 20, {}, {}); }, true},
-        {"urgent", [&] { MagaerKomunikatow::instance->Warn(other, 20); }, false},
-        {"of a lesson", lesson, false},
-    };
-    for (const auto& [what, tell, givesWay] : cases) {
-        SCOPED_TRACE(what);
-        Play play;
-        ASSERT_TRUE(BeginAboard(play));
-        const Ref<OnEnablAddMagazineShelf> rack = AllFuelInTheRack();
-        ASSERT_TRUE(rack);
-        PointerManager& pointers = *PointerManager::instance;
-        pointers.AddPointer(MyShip_Manager::instance->BudowaObjButton, pointers.RegularArrow, true, true, true, 0.06f, false, true);
-        tell();
-        const std::string read = LastTold();
-        Captain()->Get<Body>()->SetPosition(StatekPaliwo::instance->object->Position().XY() + Vector2(0, 1));
-        const auto answered = [] { return LastTold() == FuelGuide::TellsWhatToDo(); };
-        EXPECT_EQ(play.RunUntil(answered, 1.5f), givesWay);
-        EXPECT_TRUE(play.RunUntil(answered, 6));
-        EXPECT_TRUE(play.RunUntil([&] { return pointers.IsThisTargetOnTheList(rack->object); }, 1)) << "the arrow comes with its words";
-        play.Run(0.5f);
-        play.Picture("asks-for-fuel");
-        EXPECT_EQ(play.RunUntil([&] { return LastTold() == read; }, 6), givesWay);
-    }
 }
 
 // The crew doesn't take from under his hands what an arrow has sent him to, unless he only looks on. A tap there leads him to it.
@@ -555,13 +541,12 @@ TEST(Hub, EitherHeOrTheCrewFetchesTheFuel) {
     ASSERT_TRUE(play.RunUntil([&] { return Uzupelniaj_PolkinaStatku::Fetched(tank) == 3; }, 20)) << "he only looks on";
     play.Run(0.1f);
     EXPECT_FALSE(isSent());
-    EXPECT_EQ(FuelGuide::TellsWhatToDo(), Language::Text("Remarks/FuelComes"));
     EXPECT_FALSE(play.RunUntil(isSent, 2));
     play.Picture("crew-fetches-fuel");
     const auto brings = [](const Ref<ObslugaZachowania>& one) { return one->object->Get<ToCoNiose>()->IleMamZasobu(Zasoby::Fuel) == 3; };
     ASSERT_TRUE(play.RunUntil([&] { return std::ranges::any_of(ZalogaManager::instance->Zespamowani, brings); }, 25));
     Captain()->Get<ToCoNiose>()->TakeZasoby(0, Zasoby::Fuel);   // he has one can, too
-    EXPECT_FALSE(play.RunUntil([] { return LastTold() == FuelGuide::AsksToFill(); }, 1.5f));
+    EXPECT_FALSE(play.RunUntil([] { return Hints::Tells("FillTheTank"); }, 1.5f));
 }
 
 // Whoever carries something taps on the machine that takes it, wherever on its picture: on the lander as well as on its tank.

@@ -9,7 +9,7 @@
 #include "engine/physics/Collider.h"
 #include "engine/scene/ObjectFile.h"
 #include "game/captain/PlayerStateMenager.h"
-#include "game/interface/ShortTexts.h"
+#include "game/hints/MagaerKomunikatow.h"
 #include "game/interiors/Room.h"
 #include "game/save/Actions.h"
 #include "game/save/DataCr.h"

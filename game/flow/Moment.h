@@ -1,0 +1,40 @@
+#pragma once
+
+#include "engine/object/Component.h"
+
+// What the captain does just now, found once a frame before anybody asks. Whoever wants to tell, show or offer him something
+// looks here and nowhere else.
+class Moment : public Component {
+public:
+    static constexpr int Order = -90;
+
+    enum class Does {
+        Walks,          // or flies about on foot, free for anything
+        Fights,         // on a trip: he sees an enemy, or lies there beaten
+        Defends,        // aboard: the ship is attacked
+        MansGun,        // of the ship
+        SitsInLander,
+        LooksAtShip,    // all of it, from afar
+        PlacesRoom,
+        LooksAtMap,
+        Reads,          // a window, a popup or a large title
+        Nothing         // he isn't there, or something is shown to him
+    };
+
+    static Does Captain() { return instance ? instance->does : Does::Walks; }
+    static bool Fights() { return Captain() == Does::Fights; }
+    static bool Walks() { return Captain() == Does::Walks; }
+
+    void OnCreate() { instance = this; }
+    void Update();
+
+private:
+    static inline Ref<Moment> instance;
+
+    Does Find();
+    bool Reads() const;
+    bool SeesEnemies();
+    Does does = Does::Nothing;
+    float stillFor = 0;                                // s of real time that the game has stood still
+    double foughtAt = -Infinity, lookedAt = -Infinity;   // game time
+};

@@ -1,0 +1,140 @@
+#include "game/hints/Hints.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "engine/data/Log.h"
+#include "engine/object/Describe.h"
+#include "engine/time/Time.h"
+#include "game/controls/ControlSystemManager.h"
+#include "game/flow/Moment.h"
+#include "game/hud/PointerManager.h"
+#include "game/save/DataCr.h"
+#include "game/ship/attacks/ManagerEventowyNaStatku.h"
+#include "game/ship/hub/MyShip_Manager.h"
+
+DESCRIBE_ENUM(Urgency, News, Help, Warning)
+DESCRIBE(Hint, name, words, savedAs, times, seconds, pause, urgency)
+DESCRIBE(HintList, rows)
+DESCRIBE(Hints)
+
+static const std::vector<Hint>& Rows() { return Assets::Find<HintList>("Hints")->rows; }
+
+static const Hint* Find(const std::string& name) {
+    const auto found = std::ranges::find(Rows(), name, &Hint::name);
+    if (found != Rows().end()) return &*found;
+    Log::Error("content/data/Hints.json has no row \"" + name + "\"");
+    return nullptr;
+}
+
+static std::string SavedAs(const Hint& hint) { return hint.savedAs.empty() ? hint.name + "Told" : hint.savedAs; }
+
+static std::string WordsOf(const Hint& hint, Hints::Values values) {
+    const std::string term = hint.words.empty() ? hint.name : hint.words;
+    return Language::Has(term) ? Format(Language::Text(ForControls(term)), values) : "";
+}
+
+std::string ForControls(const std::string& term) {
+    using Controls = ControlSystemManager;
+    const ControlType type = Controls::Instance ? Controls::Instance->ActiveControlType : Controls::GetDefaultControlType();
+    const std::string here = term + (Controls::UsesPhysicalJoystick(type) ? "/Gamepad" : "/Phone");
+    return !Controls::UsesKeyboardMouse(type) && Language::Has(here) ? here : term;
+}
+
+// --- Words
+
+void Hints::Tell(const std::string& name, Holds holds, Values values) {
+    const Hint* hint = Find(name);
+    if (hint && instance) instance->Say(*hint, WordsOf(*hint, values), std::move(holds));
+}
+
+bool Hints::Tells(const std::string& name) { return MagaerKomunikatow::instance && MagaerKomunikatow::instance->Says(name); }
+
+void Hints::Learnt(const std::string& name) {
+    const Hint* hint = Find(name);
+    if (hint && DataCr::instance && DataCr::instance->LoadInt(SavedAs(*hint)) < hint->times) DataCr::instance->SaveInt(SavedAs(*hint), hint->times);
+}
+
+void Hints::Say(const Hint& hint, const std::string& words, Holds holds) {
+    constexpr float Soon = 3;   // s
+    const Ref<MagaerKomunikatow>& banner = MagaerKomunikatow::instance;
+    const Ref<MyShip_Manager>& ship = MyShip_Manager::instance;
+    const bool opening = ship && ship->StanStatkuT() == MyShip_Manager::StanStatku::TutorialWylaczonyInterface;   // it tells all by itself
+    if (words.empty() || !banner || !DataCr::instance || (opening && hint.urgency != Urgency::Warning)) return;
+    const std::string key = SavedAs(hint);
+    const int told = std::max(DataCr::instance->LoadInt(key), 0);
+    const double* quiet = quietUntil.Find(hint.name);
+    if (!banner->Says(hint.name) && ((hint.times > 0 && told >= hint.times) || (quiet && Time::NowExact() < *quiet))) return;
+    if (!holds && hint.urgency != Urgency::News) holds = [name = hint.name, latest = Time::NowExact() + Soon] { return Time::NowExact() < latest || MagaerKomunikatow::instance->Says(name); };
+    const auto seen = [this, &hint, key, told] {
+        DataCr::instance->SaveInt(key, told + 1);
+        quietUntil[hint.name] = Time::NowExact() + hint.pause;
+    };
+    banner->Tell({.text = [words] { return words; }, .seconds = hint.seconds, .urgency = hint.urgency, .holds = std::move(holds), .seen = seen,
+                  .key = hint.name, .rank = static_cast<int>(&hint - Rows().data())});
+}
+
+// --- Arrows
+
+void Hints::Lead(const std::string& name, std::vector<Ref<Object>> places, Holds holds, Values values) {
+    const Hint* hint = Find(name);
+    if (!hint || !instance) return;
+    std::erase_if(instance->errands, [&](const Errand& one) { return one.hint == hint; });
+    const auto after = std::ranges::find_if(instance->errands, [&](const Errand& one) { return one.hint > hint; });
+    instance->errands.insert(after, {hint, std::move(places), std::move(holds), WordsOf(*hint, values)});
+}
+
+// Nobody is sent anywhere while an attack goes on or comes, nor with full hands: another arrow shows where that belongs.
+bool Hints::IsBusy() {
+    const Ref<MyShip_Manager>& ship = MyShip_Manager::instance;
+    const bool attack = ship && (ship->StanStatkuT() != MyShip_Manager::StanStatku::None || ManagerEventowyNaStatku::IsNext());
+    return attack || !PointerManager::instance || PointerManager::instance->ShowsWhereItBelongs();
+}
+
+const Hints::Errand* Hints::First() {
+    std::erase_if(errands, [](Errand& one) {
+        std::erase_if(one.places, [](const Ref<Object>& place) { return !place || !place->Active(); });
+        return one.places.empty() || !one.holds();
+    });
+    return errands.empty() || IsBusy() ? nullptr : &errands.front();
+}
+
+bool Hints::IsFreeFor(const std::string& name) {
+    const Hint* hint = Find(name);
+    if (!instance || !hint || IsBusy()) return false;
+    const Errand* first = instance->First();
+    return !first || first->hint >= hint;
+}
+
+void Hints::Update() {
+    constexpr float Settles = 0.5f;   // s: what flies from a shelf into somebody's hands is missing for a moment
+    const Errand* first = First();
+    const Hint* hint = first ? first->hint : nullptr;
+    if (std::exchange(next, hint) != hint) nextSince = Time::NowExact();
+    if (hint != leads) TakeArrowsAway();
+    if (!first || Time::NowExact() - nextSince < Settles) return;
+    const Ref<MagaerKomunikatow>& banner = MagaerKomunikatow::instance;
+    const bool reads = banner && (banner->IsBeingRead() || banner->HasNews());
+    if (leads || !reads || hint->urgency == Urgency::Warning) Follow(*first);   // words and arrow come together
+}
+
+void Hints::Follow(const Errand& errand) {
+    PointerManager& pointers = *PointerManager::instance;
+    leads = errand.hint;
+    if (arrows != errand.places) {
+        for (const Ref<Object>& place : arrows) pointers.RemovePointer(place);
+        arrows = errand.places;
+    }
+    for (const Ref<Object>& place : arrows) {
+        if (!pointers.IsThisTargetOnTheList(place)) pointers.AddPointer(place, pointers.RegularArrow, true, true, true, 0.06f, false, true);
+    }
+    if (Moment::Walks()) Say(*errand.hint, errand.words, errand.holds);
+}
+
+void Hints::TakeArrowsAway() {
+    if (leads && MagaerKomunikatow::instance) MagaerKomunikatow::instance->Unsay(leads->name);
+    leads = nullptr;
+    for (const Ref<Object>& place : std::exchange(arrows, {})) {
+        if (PointerManager::instance) PointerManager::instance->RemovePointer(place);
+    }
+}
