@@ -12,6 +12,7 @@
 #include "engine/window/Screen.h"
 #include "game/controls/ControlSystemManager.h"
 #include "game/places/view/BoundryControll.h"
+#include "game/save/Actions.h"
 #include "game/save/MyFunction.h"
 
 DESCRIBE(PlaceView, left, right, bottom, top, height, clearOfControls)
@@ -25,13 +26,16 @@ void PlaceView::OnEnable() {
     Ref<CameraBoundaries> limits = Limits();
     if (!limits) return;
     Vector3 here = object->Position();
-    if (left != right) limits->useLeft = limits->useRight = true;
-    if (bottom != top) limits->useBottom = limits->useTop = true;
+    if (left != right || bottom != top) {   // none are left of the place before
+        limits->useLeft = limits->useRight = left != right;
+        limits->useBottom = limits->useTop = bottom != top;
+    }
     limits->left = here.x + left;
     limits->right = here.x + right;
     limits->top = here.y + top;
     ShowHeight();
     CloseField();
+    Actions::OnGameIsBegin.Add(this, &PlaceView::CloseField);   // whoever comes finds the field open
 }
 
 void PlaceView::Update() {
@@ -92,12 +96,15 @@ void PlaceView::Show(float height) {
 
 void PlaceView::CloseField() {
     if (left == right) return;
+    constexpr float Far = 1000;   // world units: where there is no limit
+    const float low = bottom == top ? -Far : bottom, high = bottom == top ? Far : top;
     Vector3 here = object->Position();
-    Vector3 centre = here + Vector3(left + right, bottom + top) / 2;
-    if (BoundryControll::instance) BoundryControll::instance->SetBoundry(centre, here.y + top, here.y + bottom, here.x + left, here.x + right);
+    Vector3 centre = here + Vector3(left + right, low + high) / 2;
+    if (BoundryControll::instance) BoundryControll::instance->SetBoundry(centre, here.y + high, here.y + low, here.x + left, here.x + right);
 }
 
 void PlaceView::OnDisable() {
+    Actions::OnGameIsBegin.Remove(this, &PlaceView::CloseField);
     Ref<CameraBoundaries> limits = Engine::Playing() && Camera::Main() ? Limits() : nullptr;
     if (limits) limits->beyond = {};
     if (limits && raised != 0) limits->object->Get<CameraRig>()->offsetY -= std::exchange(raised, 0.0f);
