@@ -69,7 +69,7 @@ Routine PortalSpawner::Portal(Vector3 place, std::function<void()> arrives) {
     if (Audio_TelporeMniStart) Audio_TelporeMniStart->PlayInPoz(place, 1, Loud);
     Ref<Object> portal = PortalPartikle ? Pools::Get("P").Take(PortalPartikle, place) : nullptr;
     if (portal) ZespPartikleList.push_back(portal);
-    co_await Seconds(Opens);
+    co_await Seconds(1);
     if (Audio_TelporeMniEnd) Audio_TelporeMniEnd->PlayInPoz(place, 1, Loud);
     if (portal) GiveBackOrDestroy(portal);
     std::erase(ZespPartikleList, portal);

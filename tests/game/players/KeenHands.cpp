@@ -328,7 +328,20 @@ bool KeenHands::Weld() {
     return true;
 }
 
+// There may be no way to the lander. The map has a button of its own, for who can point at it.
+bool KeenHands::LeaveByTheMap() {
+    constexpr float Patience = 60;   // s
+    if (device.with != With::Mouse && device.with != With::Finger) return false;
+    const Ref<Object> button = FindObject("Canvas_OnlyKasa/Safe/Map");
+    if ((tried[Hangar::instance->MojStatek->object] += ThinksEvery) < Patience || !button || sincePress < 2) return false;
+    wish = "open the map";
+    sincePress = 0;
+    device.ClickOn(Device::PlaceOf(*button));
+    return true;
+}
+
 void KeenHands::MakeFuel() {
+    if (StatekPaliwo::instance->CzyZatankowany() && LeaveByTheMap()) return;
     if (StatekPaliwo::instance->CzyZatankowany()) return Want("leave", Hangar::instance->MojStatek->BtnEnter, {std::fmod(here, 16.0f) > 13 ? 6.0f : 0.0f, 0});   // who has come back steps aside first
     const AsortymentStatkuSO& stock = *MyShip_Manager::instance->Asortyment_Statku;
     const ToCoNiose& hands = *Captain()->Get<ToCoNiose>();

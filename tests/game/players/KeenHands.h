@@ -52,6 +52,7 @@ private:
     bool Weld();
     bool Wake();
     void MakeFuel();
+    bool LeaveByTheMap();
     bool FightBack(float range);
     bool Flees() const;
     void Dodge(Vector2 enemy);

@@ -71,3 +71,25 @@ TEST(NeverStuck, WhateverHappenedAboardHeFliesOut) {
         for (const std::string& line : play.log) ADD_FAILURE() << line;
     }
 }
+
+// Nothing lies ready aboard, but there is always something to carry.
+TEST(NeverStuck, WhoSetsToWorkAtHomeHardlyWaitsForFuel) {
+    for (const int zone : {2, 5, 12}) {
+        SCOPED_TRACE(zone);
+        Play play;
+        ASSERT_TRUE(BeginAboard(play));
+        ReachZone(zone);
+        StatekPaliwo::instance->PobierzCalePaliwo();
+        LoseAllGoods();
+        KeenHands hands(1);
+        float waits = 0, longest = 0;   // s
+        const bool full = play.RunUntil([&] {
+            hands.Move();
+            waits = hands.Wish() == "wait for fuel" ? waits + Time::RealDelta() : 0;
+            longest = std::max(longest, waits);
+            return StatekPaliwo::instance->CzyZatankowany();
+        }, 150);
+        EXPECT_TRUE(full) << hands.Wish();
+        EXPECT_LT(longest, 10);
+    }
+}
