@@ -1,7 +1,12 @@
 #include "game/hints/Hints.h"
 
+#include <algorithm>
+#include <filesystem>
+#include <regex>
+
 #include <gtest/gtest.h>
 
+#include "engine/data/Files.h"
 #include "engine/render/Camera.h"
 #include "engine/scene/ObjectFile.h"
 #include "engine/ui/RectTransform.h"
@@ -199,4 +204,23 @@ TEST(Hints, OneThingLeadsHimAtATime) {
     sleeps = false;
     play.Run(0.1f);
     EXPECT_FALSE(pointers.IsThisTargetOnTheList(pod));
+}
+
+// Else nobody would be told, and only a log would say so.
+TEST(Hints, EachThatCodeNamesIsARow) {
+    Play play;
+    const std::vector<Hint>& rows = Assets::Find<HintList>("Hints")->rows;
+    const std::regex call("Hints::(Tell|Lead|Learnt|Tells|IsFreeFor)\\(([^,;]*)"), word("\"([^\"]+)\"");
+    int named = 0;
+    for (const auto& file : std::filesystem::recursive_directory_iterator("game")) {
+        if (file.path().extension() != ".cpp") continue;
+        const std::string code = Files::Read(std::filesystem::absolute(file.path()).string());
+        for (std::sregex_iterator one(code.begin(), code.end(), call), end; one != end; ++one) {
+            const std::string names = (*one)[2];
+            for (std::sregex_iterator name(names.begin(), names.end(), word); name != end; ++name, ++named) {
+                EXPECT_TRUE(std::ranges::count(rows, (*name)[1].str(), &Hint::name)) << file.path() << ": " << (*name)[1];
+            }
+        }
+    }
+    EXPECT_GT(named, 30);
 }
