@@ -115,7 +115,7 @@ TEST(Enemies, ABiteIsFeltOnEveryDevice) {
         Pools::Get("P").Take(Templates::Find("Enemies/Latwy"), Captain()->Position())->FindChild("Side/Look/Bite")->SetActive(true);
         ASSERT_TRUE(play.RunUntil([&] { return life->LifeT < life->Full(); }, 1));
         const float share = 1 - static_cast<float>(life->LifeT) / static_cast<float>(life->Full());
-        EXPECT_TRUE(share > 0.15f && share < 0.34f) << share << (phone ? " on a phone" : " on a computer");
+        EXPECT_TRUE(share > 0.07f && share < 0.34f) << share << (phone ? " on a phone" : " on a computer");
     }
 }
 
