@@ -40,23 +40,22 @@ static float WhereHeIs() {
     return captain ? captain->Position().x : 0;
 }
 
-// Work that he does by himself may lead him anywhere.
-static bool CameByHimself() {
-    const Ref<UfoControll> hero = OfCaptain<UfoControll>();
-    return hero && hero->WasDrawnAside();
-}
-
 // While the map hides the ship, or he fights, he doesn't look for what he can use.
 static int LooksSoFar() { return InteractionController::instance ? InteractionController::instance->looks : 0; }
 
-bool UsedByStaying::HasCome(bool can) {
+void UsedByStaying::Watch() {
     constexpr float Aside = 1;   // world units
     const bool stayed = Time::Now() - std::exchange(asked, Time::Now()) < Away;
     const int looks = LooksSoFar() - std::exchange(lookAsked, LooksSoFar());   // more than this one: it wasn't within his reach
     if ((!stayed && looks > 1) || std::fabs(WhereHeIs() - seenFrom) > Aside) patience = 0, wanted = false;
     if (!stayed || CaptainRuns()) stoodSince = Time::Now();
-    if (!wanted && CameByHimself()) return false;
-    return can && !CaptainRuns() && !Statek::HoldsCaptain() && Time::Now() - stoodSince >= patience;   // in the lander he is about to fly off
+    const Ref<UfoControll> hero = OfCaptain<UfoControll>();
+    cameByHimself = hero && hero->WasDrawnAside();
+}
+
+bool UsedByStaying::HasCome() const {
+    if (cameByHimself && !wanted) return false;
+    return !CaptainRuns() && !Statek::HoldsCaptain() && Time::Now() - stoodSince >= patience;   // in the lander he is about to fly off
 }
 
 void UsedByStaying::Later(float seconds) {
@@ -76,7 +75,7 @@ void UsedByStaying::NotNow() { Later(Infinity); }
 void UsedByStaying::StaysShut(const char* why) {
     constexpr float Wonders = 0.1f;   // s
     const float before = asked - stoodSince;
-    HasCome(false);
+    Watch();
     if (before < Wonders && Time::Now() - stoodSince >= Wonders) {
         const auto still = [state = Hub::instance->StanStatkuT()] { return Hub::instance && Hub::instance->StanStatkuT() == state; };
         Hints::Tell(why, still);
@@ -95,13 +94,14 @@ static bool CanOpenWindows() {
 
 bool LoadScenOnInput::CanInteract(float) {
     if (Hub::instance && Hub::instance->StanStatkuT() == Hub::StanStatku::RozladowywanieZdobytychZasobow) StaysShut("BoardWaits/Unloading");
-    if (!CzyWlaczony || !CanOpenWindows()) return HasCome(false);
+    Watch();
+    if (!CzyWlaczony || !CanOpenWindows()) return false;
     const Hub::StanInterfacu state = Hub::instance->ObecnyStanInterfacu();
     if (state == Hub::StanInterfacu::WtrakcieBudowania || state == Hub::StanInterfacu::SterujStatkiem) {
         NotNow();   // whoever wants another room comes again
         return false;
     }
-    return HasCome(true);
+    return HasCome();
 }
 
 void LoadScenOnInput::OnClick(int) {
@@ -115,7 +115,8 @@ void LoadScenOnInput::OnClick(int) {
 // --- The view of the ship
 
 bool TablicaUpgradeStatku::CanInteract(float) {
-    return HasCome(true) && CzyWlaczony && Hub::instance && Hub::instance->StanStatkuT() == Hub::StanStatku::None;
+    Watch();
+    return HasCome() && CzyWlaczony && Hub::instance && Hub::instance->StanStatkuT() == Hub::StanStatku::None;
 }
 
 void TablicaUpgradeStatku::OnClick(int) {

@@ -29,12 +29,14 @@ public:
     static bool CaptainRuns();     // he is on his way elsewhere
 
 protected:
-    bool HasCome(bool can);        // asked all the time while he is near; can: it could be used now
+    void Watch();                  // called all the time while he is near
+    bool HasCome() const;          // and stopped, for this
 
 private:
     float asked = -1;              // game time at which he was last near
     int lookAsked = 0;             // and at which of his looks
     float stoodSince = 0;          // game time
+    bool cameByHimself = false;    // work that he does alone may lead him anywhere
     float seenFrom = 0;            // where he stood when it was to wait
     float patience = 0;            // s that he must stand there before the ring shows
     bool wanted = false;           // he has asked for it

@@ -15,7 +15,6 @@
 #include "game/combat/guns/PlayerWeapon.h"
 #include "game/flow/Moment.h"
 #include "game/hints/Hints.h"
-#include "game/hints/MagaerKomunikatow.h"
 #include "game/interaction/InteractionController.h"
 #include "game/interface/ScreenPieces.h"
 #include "game/items/loot/PartLotSpawner.h"
@@ -65,11 +64,10 @@ bool WayBack::ComesBack(Object& captain) const {
 }
 
 void WayBack::AnswerWhoStays(Object& captain) {
-    constexpr float Wonders = 2.5f;   // s; by then he was told what to dig, and the next message has come
-    const Ref<MagaerKomunikatow>& messages = MagaerKomunikatow::instance;
-    const bool reads = messages && messages->IsBeingRead();
+    constexpr float Wonders = 2.5f;   // s
     const bool abroad = Place_Manager::instance && !Place_Manager::instance->CzyJestemSwojaPlaneta;
-    if (!abroad || reads || !Moment::Walks() || lander.HasDoneEnough || PushOf(captain) != Vector2() || Busy(captain)) idleSince = Time::Now();
+    const bool idles = Moment::Walks() && PushOf(captain) == Vector2() && !Busy(captain);
+    if (!abroad || !idles || lander.HasDoneEnough) idleSince = Time::Now();
     if (Time::Now() - idleSince < Wonders) return;
     idleSince = Time::Now();
     Hints::Tell("StaysAtTheShuttle", [self = Ref<Statek>(&lander)] { return self && !self->MozeAutoWchodzic && !self->PlayerIsOnShip; });

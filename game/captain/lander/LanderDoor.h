@@ -16,7 +16,7 @@ public:
     explicit WayBack(Statek& of) : lander(of) {}
     void Begin();                              // he is out now
     bool IsOpen(const Ref<Object>& captain);
-    void AnswerWhoStays(Object& captain);      // beside it on a foreign planet, with nothing to read and nobody to fight
+    void AnswerWhoStays(Object& captain);      // beside it on a foreign planet, and does nothing
 
 private:
     bool HasGone(Object& captain) const;
