@@ -43,6 +43,14 @@ struct Step {
 
 static void Land(Hands& play) { BeginOnAPlanet(play); }
 
+template <int Zone>
+static void LandFarOut(Hands& play) {
+    BeginAboard(play);
+    ReachZone(Zone);
+    GoToAPlanet(play);
+    StepOut(play);
+}
+
 template <RodzajMiejsca::Rodzaj Kind>
 static void BoardPirates(Hands& play) {
     auto place = Shared<Dane_O_Miejscu>::New();
@@ -60,7 +68,7 @@ static const Step Places[] = {
     {"MyShip", [](Hands& play) { BeginAboard(play); }},
     {"Budowanie_UI_", [](Hands& play) { BeginAboard(play), MyShip_Manager::instance->BtnClick_BudujUI(); }},
     {"UI_Space", [](Hands& play) { BeginAboard(play), MyShip_Manager::instance->BtnClickedMap(); }},
-    {"Planeta", Land},
+    {"Planeta", Land}, {"PlanetOfZone3", LandFarOut<3>}, {"PlanetOfZone5", LandFarOut<5>}, {"PlanetOfZone8", LandFarOut<8>}, {"PlanetOfZone12", LandFarOut<12>},
     {"Arena", [](Hands& play) { BeginAboard(play), OpenMap(play), UI_Space::instance->BtnArena(), play.Run(8); }},
     {"Pirates", [](Hands& play) { BeginAboard(play), GoToPirates(play), play.Run(6); }},
     {"PirateMaze", BoardPirates<RodzajMiejsca::Rodzaj::StatekPirackiLabirynt>},

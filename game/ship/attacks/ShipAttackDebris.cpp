@@ -58,7 +58,7 @@ void ShipAttackDebris::TellHowToGetIt() {
 void ShipAttackDebris::LeadToNearest() {
     constexpr float Aboard = 1000, Nearer = 4;   // world units; the arrow doesn't waver between two
     const Ref<Object>& captain = MyFunction::Shared()->Player;
-    if (!leads || !captain || ActiveDebris.empty()) return;
+    if (!leads || !captain || !GameMenager::instance || ActiveDebris.empty()) return;   // the last ones go with the game
     auto way = [&](const Ref<Object>& piece) {
         const Vector2 at = piece->Position().XY();
         return Distance(at, captain->Position().XY()) + (GameMenager::instance->SO_ShipRooms->RoomAt(at) ? Aboard : 0);
