@@ -129,7 +129,8 @@ void MagaerKomunikatow::NoteWhen() {
     }
 }
 
-// What a lesson says stays, whatever he does. Help is for what he did when it was said, or for whoever walks on with it.
+// Help is for what he did when it was said, or for whoever walks on with it. What a lesson says stays, unless he looks at something
+// else.
 bool MagaerKomunikatow::Fits(const Said& one) const {
     constexpr float Calm = 2;   // s
     using enum Moment::Does;
@@ -137,7 +138,9 @@ bool MagaerKomunikatow::Fits(const Said& one) const {
     if (does == Reads) return false;
     if (one.urgency == Urgency::Warning) return true;
     if (one.urgency == Urgency::News) return calmFor > Calm;
-    return one.Stays() ? does != Fights : does == one.during || (does == Walks && one.holds);
+    if (does == one.during) return true;
+    const bool looksElsewhere = does == LooksAtShip || does == PlacesRoom || does == LooksAtMap;
+    return one.Stays() ? does != Fights && !looksElsewhere : does == Walks && one.holds;
 }
 
 int MagaerKomunikatow::Next() const {

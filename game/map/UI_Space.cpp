@@ -57,7 +57,6 @@ void UI_Space::OnCreate() {
 
 void UI_Space::StartGenerowanieMiejsca(int, int Lewel) {
     const GameState page = GameMenager::instance ? GameMenager::instance->CurrentGameState() : GameStateToTest;
-    if (MagaerKomunikatow::instance) MagaerKomunikatow::instance->Schowaj();   // what was said before
     KtoryLevel = Lewel;
     GenMapySwiata->InitializeCoordinateOrigin(Lewel);
     if (Sky) Sky->BeginWith(Lewel - 1);

@@ -11,7 +11,6 @@
 #include "engine/ui/Label.h"
 #include "engine/window/Screen.h"
 #include "game/flow/GameMenager.h"
-#include "game/hints/MagaerKomunikatow.h"
 #include "game/interface/InGameUILoader.h"
 #include "game/interface/UITweener.h"
 #include "game/items/perks/PerkData.h"
@@ -60,7 +59,6 @@ static std::vector<Ref<Perk>> Draw(const PerkData& data, size_t count) {
 }
 
 Routine Perks_Window::Deal() {
-    if (MagaerKomunikatow::instance) MagaerKomunikatow::instance->Schowaj();   // it would stick out below
     co_await RealSeconds(0.3f);
     std::vector<Ref<Perk>> perks = Draw(*perkData, perkIcons.size());
     if (perks.empty()) Wylacz();   // there are none left: play goes on

@@ -145,14 +145,14 @@ Routine Tut_NaPlaneciePierwszRaz::PrzebiegMisji() {
     co_await Seconds(4);
     while (Moment::Fights() || (MagaerKomunikatow::instance && MagaerKomunikatow::instance->HasWaiting())) co_await Seconds(0.5f);
     AirWaits(true);   // its clock may have begun only now
-    Say(ForControls("Tut13").c_str());
+    constexpr float Reads = 5;   // s, then it would lie over the ground he digs
+    if (MagaerKomunikatow::instance) MagaerKomunikatow::instance->WyswietlKomunikat(Language::Text(ForControls("Tut13")), Reads);
+    SayNothing();   // of the first words
     co_await Seconds(1);
     PointAtTargets();
     Mark(OreToMark(ore), ore);
     constexpr float Each = 0.25f;
-    for (float unread = 5; !IsThereEnough(); co_await Seconds(Each)) {   // s; a fight may come before he has read it
-        const Ref<MagaerKomunikatow>& banner = MagaerKomunikatow::instance;
-        if (unread > 0 && banner && banner->Shown() && (unread -= Each) <= 0) SayNothing();   // it would lie over the ground he digs
+    for (; !IsThereEnough(); co_await Seconds(Each)) {
         Mark(OreToMark(ore), ore);
         AirWaits(true);   // also for who fell and was revived
     }

@@ -256,8 +256,7 @@ Routine Tu_LecPoZasobyDoNaprStatku::TellInTheFight(Ref<Object> weapon) {
     for (std::string told, toldTerm;; co_await Seconds(0.1f)) {
         const std::string term = FightWords(IsGone(weapon)), now = term.empty() ? "" : Format(Language::Text(term), {std::ssize(ZespKosmici) - Beaten()});
         if (!toldTerm.empty() && term != toldTerm) banner.Schowaj();   // a count goes on where it stands
-        const bool gone = !banner.Shown() && !banner.HasWaiting();     // a hint took its place
-        if (!now.empty() && (now != told || gone)) banner.WyswietlKomunikat(now);
+        if (!now.empty() && now != told) banner.WyswietlKomunikat(now);
         told = now;
         toldTerm = term;
     }
@@ -520,7 +519,6 @@ private:
 
 Routine Tu_LecPoZasobyDoNaprStatku::FillTheLander() {
     const Hub& ship = *Hub::instance;
-    const MagaerKomunikatow& messages = *MagaerKomunikatow::instance;
     const AsortymentStatkuSO& machines = *ship.Asortyment_Statku;
     const Ref<IMaszyna> greenhouse = machines.GreenHousePotetoList.at(0), boiler = machines.BoilRoomListPolki.at(0);
     const Ref<Pulki> potatoes = greenhouse->OutputShel(), tank = StatekPaliwo::instance->InputPulki;
@@ -545,9 +543,7 @@ Routine Tu_LecPoZasobyDoNaprStatku::FillTheLander() {
             PointAt(next.place);
             camera->RemoveTarget(potatoes->object, Turn);
         }
-        const bool forgotten = !messages.Shown() && !messages.HasWaiting() && ship.ObecnyStanInterfacu() == Hub::StanInterfacu::SterujLudkiem;   // he built something else
         if (std::string_view(next.told) != shown.told) SayNow(next.told);
-        else if (forgotten) Say(next.told);
         shown = next;
         if (hadFuel || Carried(Zasoby::Fuel) == 0) continue;
         hadFuel = true;

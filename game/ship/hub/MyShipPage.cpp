@@ -146,7 +146,6 @@ void MyShipPage::UsuwanieMiejsca() {
 }
 
 void MyShipPage::OnDestroy() {
-    if (MagaerKomunikatow::instance) MagaerKomunikatow::instance->Schowaj();   // what was said aboard
 }
 
 // --- The view -----------------------------------------------------------------------------------------------------------

@@ -25,7 +25,6 @@
 #include "game/effects/CameraEffects.h"
 #include "game/flow/GameMenager.h"
 #include "game/flow/values/OnLayer.h"
-#include "game/hints/MagaerKomunikatow.h"
 #include "game/hud/buttons/BottomButtonManager.h"
 #include "game/hud/buttons/HudButtons.h"
 #include "game/interaction/Boards.h"
@@ -158,7 +157,6 @@ void MyShip_Manager::Leave() {
 void MyShip_Manager::Enter(StanInterfacu state) {
     Ref<GameMenager> flow = GameMenager::instance;
     if (flow && flow->TextResources_Manager_MyShip) flow->TextResources_Manager_MyShip->object->Parent()->SetActive(state != StanInterfacu::None);
-    if (state != StanInterfacu::SterujLudkiem && MagaerKomunikatow::instance) MagaerKomunikatow::instance->Schowaj();   // it would lie over the ship
     switch (state) {
         case StanInterfacu::SterujLudkiem:
             if (const Ref<ObslugaZachowaniaPlayera>& walker = ObslugaZachowaniaPlayera::instance) walker->TurnOfAutoSterowanie();
