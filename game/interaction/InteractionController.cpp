@@ -86,7 +86,9 @@ static bool ComesBefore(IInteractable& one, IInteractable& other, bool led) {
 
 bool InteractionController::SeesTrouble() const {
     return std::ranges::any_of(TeKtoreWidzi, [this](const Ref<OnEnableAddToObiektyInteractable>& thing) {
-        return thing && (thing->object->Get<ShipHazardView>().Alive() || (thing->object->Get<ForFix>() && DistanceTo(*thing->object) <= thing->Dystans));   // it may be gone since the last look
+        if (!thing) return false;   // gone since the last look
+        if (thing->object->Get<ShipHazardView>()) return true;
+        return thing->object->Get<ForFix>() && DistanceTo(*thing->object) <= thing->Dystans;
     });
 }
 

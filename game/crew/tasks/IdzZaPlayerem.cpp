@@ -154,7 +154,9 @@ Vector2 IdzZaPlayerem::FindPlace() const {
             if (graph.Tag(node) == GridGraph::Shut || LaserWykrywacz::Watches(place)) cost += InAFire;
             if (Physics::OverlapBox(place, {1, 2.2f}, 0, openings)) cost += InAHatch;
             const float room = RoomAt(place);
-            cost += (room < 0 ? Crowded - room : -std::min(room, Roomy)) + (threat && IsHelpless(place, captain, threat->Position().XY(), reach, graph.obstacles) ? Blind : 0);
+            const float crowd = room < 0 ? Crowded - room : -std::min(room, Roomy);
+            const bool blind = threat && IsHelpless(place, captain, threat->Position().XY(), reach, graph.obstacles);
+            cost += crowd + (blind ? Blind : 0);
             if (cost < least) least = cost, best = place;
         }
         if (steps == Farthest) continue;
@@ -204,11 +206,12 @@ Vector2 IdzZaPlayerem::AwayFromOthers() const {
         if (distance >= Apart) return;
         const Vector2 out = distance > 0.01f ? away / distance : Direction(static_cast<float>(Id() % 360));
         const float closing = std::max(-Dot(way, out), 0.0f);
-        const Vector2 aside = out.Perpendicular();
         const Ref<PathAgent> companion = other == MyFunction::Shared()->Player ? nullptr : other->Get<PathAgent>();
         if (companion && agent->ReachedEndOfPath()) return;
         const bool over = !companion || companion->ReachedEndOfPath() || object->Id() < other->Id();   // one of two who meet on the ground
-        push += out * (Firmness * (Apart - distance) + closing) + (Dot(aside, way + Vector2(0, over ? way.Length() : -way.Length())) > 0 ? aside : -aside) * (closing * Sideways);
+        const Vector2 wished = way + Vector2(0, over ? way.Length() : -way.Length()), left = out.Perpendicular();
+        const Vector2 aside = Dot(left, wished) > 0 ? left : -left;
+        push += out * (Firmness * (Apart - distance) + closing) + aside * (closing * Sideways);
     };
     keepFrom(MyFunction::Shared()->Player);
     if (MiniStatek_Obsluga::instance) std::ranges::for_each(MiniStatek_Obsluga::instance->PomocnicyZesp, keepFrom);

@@ -37,7 +37,8 @@ Routine NowaCzescStatkuOdbl::Present(Ref<MyEventManager> manager, std::shared_pt
     for (auto shown = std::make_shared<bool>(false); !*shown; co_await RealSeconds(*shown ? 0 : Opens)) {
         while (!CzyMogeSwyswietlicEvent()) {
             co_await Seconds(Look);
-            if (std::ranges::count(manager->EventsInQue, self) == 0 || (BudowanieUI::instance && BudowanieUI::instance->myEvent == self)) co_return;   // he has opened it himself
+            const bool hasOpenedIt = BudowanieUI::instance && BudowanieUI::instance->myEvent == self;
+            if (hasOpenedIt || std::ranges::count(manager->EventsInQue, self) == 0) co_return;
             if (manager->LetOthersGoFirst()) co_return;
         }
         if (BudowanieUI::instance) {

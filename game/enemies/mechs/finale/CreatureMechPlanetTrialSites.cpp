@@ -26,7 +26,8 @@ float FootReach(const CreatureTuning& t, float scale) {
 
 bool Solid(const PlanetCell& cell) {
     using Kind = PlanetCell::Rodzaj;
-    return cell.warstwy && std::ranges::any_of(*cell.warstwy, [](Kind kind) { return kind == Kind::Ziemia || kind == Kind::Kamien || kind == Kind::KamienNieRozwalalny; });
+    const auto solid = [](Kind kind) { return kind == Kind::Ziemia || kind == Kind::Kamien || kind == Kind::KamienNieRozwalalny; };
+    return cell.warstwy && std::ranges::any_of(*cell.warstwy, solid);
 }
 
 }

@@ -291,7 +291,8 @@ CreatureSteering2D CreatureQztTransit2D::SteerFlight() {
         return Stop(Status::Arrived);
     }
     const bool comesDown = jet == CreatureJetpackState2D::Landing || jet == CreatureJetpackState2D::Settling || jet == CreatureJetpackState2D::Retracting;
-    const bool overIt = std::abs(left) <= 0.65f && (!creature->tuning->IsMech() || (at.y >= end.y && std::abs(creature->Velocity().x - ground) <= 0.6f * std::sqrt(creature->SizeScale())));
+    const bool slow = std::abs(creature->Velocity().x - ground) <= 0.6f * std::sqrt(creature->SizeScale());
+    const bool overIt = std::abs(left) <= 0.65f && (!creature->tuning->IsMech() || (at.y >= end.y && slow));
     if (comesDown || overIt) {
         CreatureMoveIntent2D land;
         land.mode = CreatureTravelMode2D::Land;
