@@ -63,6 +63,7 @@ std::string MenagerPowiadomien::NameOf(Zasoby::ItemType item, int count) {
 
 void MenagerPowiadomien::DodajPowiadomienie(Zasoby::ItemType item, int ile) {
     if (item == Zasoby::BuildingTokens) TellWhatTokensAreFor();
+    if (Zasoby::IsSeed(item)) Hints::Tell("OwnPlanet");
     Ref<Bibl_AllZasoby> resources = Assets::Find<Bibl_AllZasoby>("AllZasoby");
     Add(resources ? resources->GetCurrencyIcon(item) : nullptr, [=] {
         return Format(Language::Text("Zebrano"), {ile, NameOf(item, ile)}) + (NeedsExplaining(item) ? "\n" + Language::Text("HaulFor/" + Zasoby::NameOf(item)) : "");

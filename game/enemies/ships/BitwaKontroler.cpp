@@ -5,6 +5,7 @@
 #include "engine/object/Describe.h"
 #include "game/enemies/ships/StatekZbiorczyKontroler.h"
 #include "game/flow/GameMenager.h"
+#include "game/hints/Hints.h"
 #include "game/hud/bars/UI_Tlen_Pasek.h"
 #include "game/save/Actions.h"
 #include "game/sound/AudioManager.h"
@@ -37,6 +38,7 @@ void BitwaKontroler::StartBossBattle() {
 void BitwaKontroler::ZarejestrujKontroler(Ref<StatekZbiorczyKontroler> kontroler) {
     if (!kontroler || Holds(aktywneStatki, kontroler)) return;
     StartBossBattle();
+    Hints::Tell("SkyShip", Rages);
     aktywneStatki.push_back(kontroler);
     kontroler->OnCalyStatekZniszczony.Add(this, [this, kontroler] { ZglosZniszczenie(kontroler); });
 }

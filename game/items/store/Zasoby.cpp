@@ -22,6 +22,8 @@ const std::string& Zasoby::NameOf(ItemType type) {
     return type >= 0 && type < ItemTypeCount ? Names[type] : Unknown;
 }
 
+bool Zasoby::IsSeed(ItemType type) { return type == NasionaRosliny1 || type == NasionaRosliny2 || type == NasionaRosliny3 || type == NasionaRosliny4; }
+
 bool Zasoby::TryParse(std::string_view name, ItemType& type) {
     for (int i = 0; i < ItemTypeCount; ++i) {
         if (Names[i] != name) continue;

@@ -22,5 +22,6 @@ public:
     enum class PopulationType : int { Citizens = 0 };
 
     static const std::string& NameOf(ItemType type);                        // "Ruda"; keys of saved amounts
+    static bool IsSeed(ItemType type);
     static bool TryParse(std::string_view name, ItemType& type);
 };

@@ -5,6 +5,7 @@
 #include "engine/math/Random.h"
 #include "engine/object/Describe.h"
 #include "game/flow/GameMenager.h"
+#include "game/hints/Hints.h"
 #include "game/interiors/Room.h"
 #include "game/interiors/chain/DungeonCrator.h"
 #include "game/interiors/fights/SpamPoz.h"
@@ -53,6 +54,7 @@ void Arena_NaPlanecie::StartGenerowanieMiejsca(int stage, int LewelT) {
     Actions::SetBoundry.Raise();
     if (!GameMenager::instance) return;   // the place alone, to be looked at
     GameMenager::instance->SpamPlayer(GameMenager::instance->WybraneSterowanie);
+    Hints::Tell("Arena", [place = Ref<Arena_NaPlanecie>(this)] { return place.Alive(); });
     GameplayMilestones::Report(MilestoneKind::PlanetReady, nullptr, object->name);
     GameplayMilestones::Report(MilestoneKind::PlanetLanded);
 }

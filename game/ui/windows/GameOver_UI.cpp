@@ -134,11 +134,6 @@ static int LostByDeath(Zasoby::ItemType type, int count) {
     }
 }
 
-static bool IsSeed(Zasoby::ItemType type) {
-    using enum Zasoby::ItemType;
-    return type == NasionaRosliny1 || type == NasionaRosliny2 || type == NasionaRosliny3 || type == NasionaRosliny4;
-}
-
 void GameOver_UI::CountCargo() {
     std::vector<Zasoby::ItemType>& hold = GameMenager::instance->MagazynStatkuOB->CoNaStatku;
     auto count = [this](const std::vector<Zasoby::ItemType>& goods) {
@@ -205,7 +200,7 @@ void GameOver_UI::ShowNextIcon() {
     const Ref<IleTextAndIcon> amount = icon->Get<IleTextAndIcon>();
     amount->UpdateText(goods.type, std::to_string(goods.count));
     if (goods.icon) amount->icon->SetSprite(goods.icon);
-    const std::string use = "HaulFor/" + (goods.icon ? "Perk" : IsSeed(goods.type) ? "Seeds" : Zasoby::NameOf(goods.type));
+    const std::string use = "HaulFor/" + (goods.icon ? "Perk" : Zasoby::IsSeed(goods.type) ? "Seeds" : Zasoby::NameOf(goods.type));
     icon->FindChild("Name")->Get<Label>()->SetText(goods.icon ? Language::Text(goods.name) : MenagerPowiadomien::NameOf(goods.type, goods.count));
     icon->FindChild("Use")->Get<Label>()->SetText(Language::Has(use) ? Format(Language::Text(IleTextAndIcon::HereOrOnAPhone(use)), {goods.count}) : "");
     Ref<Object> lost = icon->FindChild("Lost");

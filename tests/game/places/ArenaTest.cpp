@@ -2,6 +2,7 @@
 
 #include "game/combat/damage/Contracts.h"
 #include "game/combat/damage/DeathEffectManager.h"
+#include "game/hints/Hints.h"
 #include "game/interface/InGameUILoader.h"
 #include "game/interiors/Room.h"
 #include "game/interiors/chain/DorrSpawner.h"
@@ -59,6 +60,7 @@ TEST(ArenaRuins, LetHimInInEachZone) {
 
 TEST_F(Arena, HasTwoRuinsOnFlatGround) {
     ASSERT_TRUE(Enter());
+    EXPECT_TRUE(play.RunUntil([] { return Hints::Tells("Arena"); }, 8));
     play.Run(4);
     play.Picture("arena");
     const Arena_NaPlanecie& place = *play.FindA<Arena_NaPlanecie>();
