@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/time/Time.h"
+#include "game/captain/UfoControll.h"
 #include "game/interface/InGameUILoader.h"
 #include "game/save/MyFunction.h"
 #include "game/ship/hub/MyShipPage.h"
@@ -10,11 +11,11 @@
 #include "game/ship/stores/StoreManager.h"
 #include "game/ship/windows/BudowanieUI.h"
 
-// Else he sits in the lander: it comes, or is about to leave.
+// Else he sits in the lander, which comes or is about to leave, or he lies in bed or eats: that ends by itself.
 bool NowaCzescStatkuOdbl::IsOnHisFeet() {
     const Ref<MyShip_Manager>& ship = MyShip_Manager::instance;
     const Ref<Object>& captain = MyFunction::Shared()->Player;
-    return ship && ship->ScenKontener->Active() && captain && captain->Active();
+    return ship && ship->ScenKontener->Active() && captain && captain->Active() && !captain->Get<UfoControll>()->IsRestMovementHeld();
 }
 
 // The captain walks about aboard, and no window holds the time but the build menu itself.
