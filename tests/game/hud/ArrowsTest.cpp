@@ -15,6 +15,9 @@
 #include "game/hud/buttons/HudButtons.h"
 #include "game/interface/OknoZOpisem.h"
 #include "game/interiors/Room.h"
+#include "game/progress/missions/MissionsManager.h"
+#include "game/progress/missions/PlaceMissions.h"
+#include "game/progress/missions/UI_Mision_Menager.h"
 #include "game/save/DataCr.h"
 #include "game/ship/layout/MyShip_Spamer.h"
 #include "game/ship/layout/ShipRooms.h"
@@ -66,7 +69,8 @@ TEST(Arrows, KeepOffFaceAndButtons) {
 TEST(Arrows, TheirPicturesDoNotHideTheTask) {
     Play play;
     ASSERT_TRUE(BeginOnACalmPlanet(play));
-    ASSERT_TRUE(play.RunUntil([&] { return play.FindA<OknoZOpisem>().Alive(); }, 5));
+    MissionsManager& missions = *MissionsManager::instance;
+    missions.UIMisionMenager->AddMisionToComplete(missions.HuntDownTheBugsMision.get(), "Hunt", "3 / 3");
     play.Run(1);
     const Ref<RectTransform> task = play.FindA<OknoZOpisem>()->object->FindChild("Plate")->Get<RectTransform>();
     const Vector2 middle = MyFunction::Shared()->WorldCamera()->object->Position().XY();

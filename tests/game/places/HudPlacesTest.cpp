@@ -117,6 +117,7 @@ TEST(HudPlaces, TheShipTellsWhatIsMissed) {
 
 TEST(HudPlaces, ATurnedPhoneShowsAsMuchOfThePlaceAsBefore) {
     Play play("", FlatPhone());
+    LegalConsentService::AcceptCurrentTerms();
     ASSERT_TRUE(BeginOnACalmPlanet(play));
     play.Run(2);
     float shown = Camera::Main()->ShownSize().y;

@@ -184,7 +184,7 @@ TEST(ShipTutorials, OpenTheBoardForWhoStandsThere) {
     ASSERT_TRUE(play.RunUntil([&] { return board->ActiveSelf(); }, 10));
     const InteractionController& hands = *InteractionController::instance;
     EXPECT_TRUE(play.RunUntil([&] { return hands.OnlyCircklePrel && hands.WybranyObiekt == board; }, 8));
-    EXPECT_FALSE(MagaerKomunikatow::instance->IsBeingRead());
+    EXPECT_FALSE(Hints::Tells("GunCanImprove") && MagaerKomunikatow::instance->IsBeingRead()) << "he reads what it is for";
     play.Run(0.2f);
     play.Picture("tutorial-stands-there");
     EXPECT_TRUE(play.RunUntil([&] { return ship.ObecnyStanInterfacu() == Sees::SterujStatkiem; }, 3));

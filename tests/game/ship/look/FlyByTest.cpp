@@ -8,6 +8,7 @@
 #include "game/ship/hub/MyShip_Manager.h"
 #include "game/ship/look/ShipIntroPreview.h"
 #include "game/ship/look/ShipIntroStage.h"
+#include "game/ship/rooms/Kokpit.h"
 #include "game/ui/settings/SettingsDialogController.h"
 #include "tests/support/Way.h"
 
@@ -40,5 +41,6 @@ TEST(ShipIntroButton, LeadsThereAndBack) {
     play.Run(1);
     EXPECT_FALSE(preview->IsVisible());
     play.Press(pad, PadButton::LeftShoulder);
-    EXPECT_TRUE(play.RunUntil([] { return MyShip_Manager::instance->ObecnyStanInterfacu() != MyShip_Manager::StanInterfacu::SterujStatkiem; }, 4)) << "he is on his seat";
+    EXPECT_TRUE(play.RunUntil([] { return Kokpit::instance->CzySiedzeWKokpicie(); }, 4)) << "he is sent to his seat";
+    EXPECT_EQ(MyShip_Manager::StanInterfacu::SterujStatkiem, MyShip_Manager::instance->ObecnyStanInterfacu());
 }
