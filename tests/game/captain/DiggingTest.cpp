@@ -441,7 +441,7 @@ TEST(Digging, HardRockTellsThatItIsHard) {
     Animator& figure = *captain->GetBelow<Animator>();
     EXPECT_TRUE(figure.Current(FigureLayer::Work).Is("Mining"));
     auto told = [] { return LastTold() == "This rock is too hard. Dig around it"; };
-    EXPECT_TRUE(play.RunUntil(told, 6)) << LastTold();
+    EXPECT_TRUE(play.RunUntil(told, 12)) << LastTold();   // after what is told about the shuttle
     play.Run(1);
     play.Picture("hard-rock");
     play.Release(Key::S);
