@@ -353,7 +353,7 @@ void New_Triger_Mine::Check() {
         const Vector2 across(push.x < 0 ? -1.0f : 1.0f, 0), along(0, push.y < 0 ? -1.0f : 1.0f);
         const bool sideways = DigsSideways(push);
         const Vector2 way = sideways ? across : along;
-        const bool slants = Slants(push), stays = WantsToDig() && !(slants && state.HasAttackTargetInRange()) && !Climbs(push);
+        const bool slants = Slants(push), stays = WantsToDig() && !Climbs(push);
         const bool asks = stays && slants && !Touches();   // by trigger he also digs the ground along which he runs
         RayHit hit, other;
         pushes = Begin(way, hit);

@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include <functional>
+#include <optional>
 #include <utility>
 
 #include "engine/animation/Animator.h"
@@ -337,12 +338,14 @@ TEST(Digging, FinishesEachCellUnderAnUnsteadyThumb) {
     }
 }
 
-// Slantwise along flat ground he digs steps, at once and both ways. Few sticks reach their corners.
+// Slantwise along flat ground he digs steps, at once and both ways, also in a fight. Few sticks reach their corners.
 TEST(Digging, GoesDownSlantwise) {
-    for (const With device : {With::Gamepad, With::Mouse}) {
-        SCOPED_TRACE(static_cast<int>(device));
+    for (const With device : {With::Gamepad, With::Mouse}) for (const bool attacked : {false, true}) {
+        SCOPED_TRACE(std::to_string(static_cast<int>(device)) + (attacked ? " attacked" : ""));
         Play play;
         ASSERT_TRUE(BeginOnACalmPlanet(play));
+        std::optional<InAFight> fight;
+        if (attacked) fight.emplace();
         for (const auto& [at, cell] : Place_Manager::instance->generatorPlanety->TmapContrZiemia->GridCellsDict) cell->NieMoznaKopac = false;
         const Vector3 start = Captain()->Position();
         const size_t before = CellsOfEarth();
