@@ -23,7 +23,6 @@
 #include "game/combat/damage/DeathEffectManager.h"
 #include "game/combat/guns/PickUp_Weapon.h"
 #include "game/combat/guns/PlayerWeapon.h"
-#include "game/combat/guns/WeaponObject.h"
 #include "game/combat/waves/Bibl_Wrogow.h"
 #include "game/combat/waves/WaveSpamer.h"
 #include "game/flow/GameMenager.h"
@@ -211,13 +210,6 @@ static void EmptyHisGuns() {
     Captain()->Get<PlayerWeapon>()->NextWeapon();
 }
 
-// What he picks up before enemies goes into his bag, and aboard no button shows what is in there.
-static void TakeBorrowedGun() {
-    const Ref<PlayerWeapon> hands = Captain()->Get<PlayerWeapon>();
-    const Ref<WeaponObject>& borrowed = GameMenager::instance->WeaponPickUpIntro->Get<PickUp_Weapon>()->WeponObj;
-    if (hands->WybranaBrom != borrowed) hands->ZebralemBron(borrowed, 0);
-}
-
 static Routine ComeToHim(Ref<Object> weapon) {
     constexpr float Speed = 25, Near = 0.5f;   // world units/s, world units
     while (!IsGone(weapon) && Distance(weapon->Position(), Captain()->Position()) > Near) {
@@ -270,7 +262,6 @@ Routine Tu_LecPoZasobyDoNaprStatku::Fight(Ref<Object> weapon) {
     for (; !IsGone(weapon); co_await Seconds(0.1f)) {
         if (!Rooms().IsAboard(Captain()->Position().XY())) co_await ComeToHim(weapon);
     }
-    TakeBorrowedGun();
     ForgetPointers();
     missionsManagerSkr->StartRoutine(ShowNewWeapon());
     Log::Message("MuzykaWalka");

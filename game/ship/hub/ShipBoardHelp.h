@@ -6,7 +6,7 @@ class Sprite;
 class SpriteRenderer;
 
 // The view of the ship puts out all fires and closes all holes at once. While that can be paid, the board that leads there
-// shows what it would help against; when there is much of it, an arrow leads to the board, and the first times words tell why.
+// shows what it would help against; when there is much of it, an arrow leads to the board, and words tell why.
 class ShipBoardHelp : public Component {
 public:
     Ref<Object> Board;

@@ -13,8 +13,6 @@
 #include "game/captain/lander/Statek.h"
 #include "game/combat/damage/DeathEffectManager.h"
 #include "game/combat/damage/Life.h"
-#include "game/combat/guns/CzyWidzeWroga_Ufo.h"
-#include "game/combat/guns/PickUp_Weapon.h"
 #include "game/combat/guns/PlayerWeapon.h"
 #include "game/combat/guns/WeaponObject.h"
 #include "game/crew/roster/ZalogantData.h"
@@ -128,13 +126,6 @@ static std::vector<Ref<Object>> PiratesAboard() {
     return pirates;
 }
 
-static void BeatPirates() {
-    for (const Ref<Object>& one : PiratesAboard()) {
-        DamageInfo shot(Captain(), 100, 0, DamageType::Pocisk);
-        one->Get<DeathEffectManager>()->TakeDamage(shot);
-    }
-}
-
 TEST(Opening, PiratesAreAboardWhenHeIsToldSo) {
     Play play;
     ASSERT_TRUE(Begin(play));
@@ -176,18 +167,6 @@ TEST(Opening, TheFightLastsAsLongAsThePirates) {
     }
     EXPECT_TRUE(play.RunUntil([&] { return play.FindA<Smiec>().Alive(); }, 6));
     EXPECT_TRUE(std::ranges::none_of(enemies, [](const Ref<Object>& one) { return one && one->Active(); }));
-}
-
-// Elsewhere what he finds before enemies goes into his bag. Here he is told to fight with it.
-TEST(Opening, TheBorrowedGunIsInHisHandsBeforePirates) {
-    Play play;
-    ASSERT_TRUE(Begin(play));
-    ASSERT_TRUE(play.RunUntil([] { return Captain()->Active(); }, 25));
-    play.Run(3);
-    Captain()->Get<CzyWidzeWroga_Ufo>()->CzyWidze = true;
-    play.Find("First weapon(Clone)")->Get<PickUp_Weapon>()->Collect(Captain());
-    play.Run(0.5f);
-    EXPECT_EQ(Captain()->Get<PlayerWeapon>()->WybranaBrom->weaponName, "WaveGun");
 }
 
 // The ship's gun isn't in use yet: whoever fights beside it sees a lock there, and goes on reading what he has to do.
