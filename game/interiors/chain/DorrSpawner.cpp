@@ -1,7 +1,6 @@
 #include "game/interiors/chain/DorrSpawner.h"
 
 #include <algorithm>
-#include <array>
 #include <iterator>
 
 #include "engine/data/Log.h"
@@ -14,12 +13,11 @@
 #include "game/interiors/Room.h"
 #include "game/interiors/chain/DungeonCrator.h"
 #include "game/interiors/rooms/BigDorrs.h"
-#include "game/interiors/rooms/TloForDestr.h"
 #include "game/interiors/dressing/WlaczanieOzdobek.h"
 #include "game/places/SpamPlayerPoz.h"
 #include "game/scenery/doors/Doors.h"
 
-DESCRIBE(DorrSpawner, enableFeature, MaskiPlatform, DorrSpawnerEvent, ExtraRoom, RodzajExtraRoom, OnDungeonCreated, WlaczOzdobyNaGarazu, KasujeTloPrzedDrzwiami)
+DESCRIBE(DorrSpawner, enableFeature, MaskiPlatform, DorrSpawnerEvent, ExtraRoom, RodzajExtraRoom, OnDungeonCreated, WlaczOzdobyNaGarazu)
 DESCRIBE(InsideDorrWlaczanie, EnableInsideDorr, DungeonCratorSkr, OnDungeonCreated)
 
 using Points = std::vector<Ref<ConnectionPoint>>;
@@ -42,7 +40,6 @@ bool DorrSpawner::SprCzyJestScianaWDorr(const Ref<ConnectionPoint>& point) const
 // --- The door
 
 void DorrSpawner::OnDungeonCreated(std::vector<Ref<Room>>& rooms) {
-    CancelCalls("KasujeTloPrzedDrzwiami");   // of an interior that was built before
     DrzwiT = nullptr;
     ZespExtraRoom = nullptr;
     DrzwiWejscioweDoGarazu = nullptr;
@@ -89,9 +86,7 @@ void DorrSpawner::WlaczamDrzwi(const Ref<ConnectionPoint>& point) {
     }
     const Vector3 out = point->GetDirectionVector(), place = point->object->Position();
     Kierunek = out.XY();
-    PozToKasowaniaTla = (place + out * 5).XY();
     if (ZespExtraRoom) return;
-    CallLater("KasujeTloPrzedDrzwiami", 0.2f);
     MoveSpawnMarker(point->object, place + out * 8);
     DorrSpawnerEvent.Raise(place + out * 8, Kierunek, this);
 }
@@ -100,15 +95,6 @@ void DorrSpawner::MoveSpawnMarker(const Ref<Object>& parent, Vector3 place) {
     if (!SpamPlayerPoz::instance) return;
     SpamPlayerPoz::instance->object->SetParent(parent);
     SpamPlayerPoz::instance->object->SetPosition(place);
-}
-
-void DorrSpawner::KasujeTloPrzedDrzwiami() {
-    std::array<Ref<Collider>, 64> found;
-    const Vector2 size = Kierunek.x == 0 ? Vector2(10, 4) : Vector2(4, 10);
-    const int count = Physics::OverlapBox(PozToKasowaniaTla, size, 0, LayerMask::Of({OnLayer::BackWalls}), found);
-    for (int i = 0; i < count; ++i) {
-        if (Ref<TloForDestr> plate = found[static_cast<size_t>(i)]->object->Get<TloForDestr>()) plate->WylaczPoCichu();
-    }
 }
 
 // --- The room before it

@@ -28,12 +28,10 @@ public:
     Ref<DungeonCrator> dungeonCrator;                          // the one on the same object
     Ref<Doors> DrzwiWejscioweDoGarazu;                         // the garage's gate
     Vector2 Kierunek;                                          // out of the door
-    Vector2 PozToKasowaniaTla;                                 // where the back wall before it goes
     Ref<ConnectionPoint> DrzwiT;                               // the door; none: this interior has no way in
 
     void OnDungeonCreated(std::vector<Ref<Room>>& ZespamowanePokoje);
     void WlaczOzdobyNaGarazu();
-    void KasujeTloPrzedDrzwiami();
 
     // Nothing on these layers lies before the point, however far off.
     static bool SeesOpenSpace(const ConnectionPoint& point, LayerMask walls);

@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "engine/physics/Collider.h"
 #include "game/combat/damage/Contracts.h"
 #include "game/combat/damage/DeathEffectManager.h"
 #include "game/hints/Hints.h"
@@ -7,6 +8,7 @@
 #include "game/interiors/Room.h"
 #include "game/interiors/chain/DorrSpawner.h"
 #include "game/interiors/chain/DungeonCrator.h"
+#include "game/interiors/rooms/TloForDestr.h"
 #include "game/places/stages/Arena_NaPlanecie.h"
 #include "game/places/stages/Ground_Shape.h"
 #include "game/places/stages/Kosmos_ObcyStatekPiracki.h"
@@ -54,6 +56,21 @@ TEST(ArenaRuins, LetHimInInEachZone) {
             keys.Steer({});
             play.Run(0.5f);
             if (zone == 1) play.Picture("arena-by-" + door->object->name);
+        }
+    }
+}
+
+// Below or above the door out of a narrow room lies a wider one.
+TEST(ArenaRuins, KeepTheirBackWalls) {
+    Play play("Arena_Na_Planecie");
+    const Ref<Arena_NaPlanecie> place = play.FindA<Arena_NaPlanecie>();
+    place->StartGenerowanieMiejsca(0, 13);
+    play.Run(0.5f);
+    for (const Ref<DungeonCrator>& ruin : place->ZespamowaneDungeony) {
+        const ConnectionPoint& door = *ruin->object->Get<DorrSpawner>()->DrzwiT;
+        const Vector2 outside = door.object->Position().XY() + door.GetDirectionVector().XY() * 5;
+        for (const Ref<TloForDestr>& plate : ruin->object->GetAllBelow<TloForDestr>()) {
+            if (Distance(plate->object->Position().XY(), outside) < 5) EXPECT_TRUE(plate->Kol->Enabled()) << ruin->object->name;
         }
     }
 }
