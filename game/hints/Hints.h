@@ -32,6 +32,7 @@ class Hints : public Component {
 public:
     using Holds = std::function<bool()>;
     using Values = std::initializer_list<FormatValue>;   // for the places of the words
+    static constexpr const char* ShuttleReady = "ShuttleReady";   // the row that can always wait
 
     // Once or as long as it is of use. Without `holds` it comes within seconds or not at all.
     static void Tell(const std::string& name, Holds holds = {}, Values values = {});

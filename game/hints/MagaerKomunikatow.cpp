@@ -170,7 +170,7 @@ void MagaerKomunikatow::Write(const Said& one, bool typed) {
 }
 
 void MagaerKomunikatow::Update() {
-    const bool calm = MyShip_Manager::instance && Moment::Walks() && !Hints::LeadsHim("ShuttleReady");   // that can wait
+    const bool calm = MyShip_Manager::instance && Moment::Walks() && !Hints::LeadsHim(Hints::ShuttleReady);   // that can wait
     calmFor = calm ? calmFor + Time::Delta() : 0;
     std::erase_if(said, [this](const Said& one) {
         const float read = TimeToRead(one.text());

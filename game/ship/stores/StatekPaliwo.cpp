@@ -63,7 +63,7 @@ void StatekCzyMaPaliwo::GotowyDoLatania() {
     const bool attack = ShipState() == MyShip_Manager::StanStatku::AtakNaStatek;
     if (attack && FuelGuide::IsTaught()) return;   // newcomers stay and fight
     Save(SavedReady, true);
-    if (FuelGuide::IsTaught()) Hints::Lead("ShuttleReady", {object}, [this] { return Gotowy; });
+    if (FuelGuide::IsTaught()) Hints::Lead(Hints::ShuttleReady, {object}, [this] { return Gotowy; });
     Show(true);
     storesFuel.Stop();
     storesFuel = StartRoutine(StoreSpareFuel());
