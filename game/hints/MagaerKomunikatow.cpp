@@ -71,7 +71,9 @@ void MagaerKomunikatow::Tell(Message message) {
 }
 
 void MagaerKomunikatow::Unsay(const std::string& key) {
-    std::erase_if(said, [&](const Said& one) { return one.key == key; });
+    for (Said& one : said) {
+        if (one.key == key) one.holds = [] { return false; };
+    }
 }
 
 void MagaerKomunikatow::Served() {

@@ -45,7 +45,7 @@ public:
     void Schowaj();                                                          // what he reads, and what stays
     void Served();                                                           // what stays is done: it goes as soon as it has been read
     void Tell(Message message);
-    void Unsay(const std::string& key);   // he need not read that any more
+    void Unsay(const std::string& key);   // he need not read that any more, but for a glance at what he has just begun
     void ForgetPlace();   // another place begins: only news are still of use there
 
     bool Shown() const { return shown != 0; }

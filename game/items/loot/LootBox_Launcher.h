@@ -20,7 +20,7 @@ public:
     bool CanInteract(float Dyst) override;
     void OnClick(int IndexBtnu) override;
 
-    void Update();      // an arrow leads to a free one
+    void Update();      // an arrow leads to a free one, while nothing else leads him
     void OnDisable();
 
 private:

@@ -161,6 +161,7 @@ Routine Tut_NaPlaneciePierwszRaz::PrzebiegMisji() {
     AnalyticsManager::FirstExpeditionCompleted();
     DataCr::instance->SaveBool(Done, true);   // also if he leaves before the last words
     SendBackToTheLander("Tut14");
+    Hints::Learnt("TowsOre");   // he has seen how it gets into the hold
     for (int passed = 0; passed < 6 && !(passed >= 3 && Statek::HoldsCaptain()); ++passed) co_await Seconds(1);   // it would lie over the gate in the sky
     Log::Message("Misja zakończona!");
     std::erase(MenedzerMisji->MissionsToComplete, this);   // he learnt something; the place has its own missions

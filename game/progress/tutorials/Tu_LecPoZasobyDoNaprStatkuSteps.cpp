@@ -458,6 +458,7 @@ Routine Tu_LecPoZasobyDoNaprStatku::Build(Kind room) {
 
 static bool IsTankFull() { return StatekPaliwo::instance && StatekPaliwo::instance->CzyZatankowany(); }
 static int Carried(Zasoby::ItemType type) { return Captain() ? Captain()->Get<ToCoNiose>()->IleMamZasobu(type) : 0; }
+static bool IsTaking() { return Captain() && Captain()->Get<ToCoNiose>()->ZasobyWLocie > 0; }   // a can on its way to him lies nowhere
 
 // What is to be done next, and where, until the tank is full.
 struct Errand {
@@ -527,7 +528,7 @@ Routine Tu_LecPoZasobyDoNaprStatku::FillTheLander() {
     Errand shown{"Tut7", potatoes->object};
     bool hadFuel = false;
     for (; !IsTankFull(); co_await Seconds(0.1f)) {
-        if (tank->PrzedmiotyKtoreDoMnieLeca > 0 || tank->CzyMamTowar()) continue;
+        if (IsTaking() || tank->PrzedmiotyKtoreDoMnieLeca > 0 || tank->CzyMamTowar()) continue;
         const Errand next = NextForFuel(*greenhouse, *boiler);
         if (next.place != shown.place) {
             ForgetPointers();

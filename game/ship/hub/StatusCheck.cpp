@@ -118,6 +118,7 @@ void Check_FuelInMiniStatek::Trigger() {
 }
 
 bool Chec_IsMiniStatekReady::ShouldTrigger() { return StatekPaliwo::instance && StatekPaliwo::instance->CzyZatankowany(); }
+bool Chec_IsMiniStatekReady::NeedsHim() const { return !Hints::LeadsHim("ShuttleReady"); }   // another arrow leads him elsewhere
 void Chec_IsMiniStatekReady::Trigger() {
     if (!Voice().IsPlaying()) Voice().PlayZOpoznieniem(Voice().miniStatekReadyList, 0);
 }

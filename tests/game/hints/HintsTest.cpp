@@ -206,6 +206,25 @@ TEST(Hints, OneThingLeadsHimAtATime) {
     EXPECT_FALSE(pointers.IsThisTargetOnTheList(pod));
 }
 
+// The crew may do it just when he begins to read.
+TEST(Hints, StayForAGlanceWhenTheirTimeIsOver) {
+    Play play;
+    ASSERT_TRUE(BeginAboard(play));
+    StatekPaliwo::instance->DodajEnergie(StatekPaliwo::instance->IlePotrzebujeT());
+    play.Run(3);
+    const Ref<Object> pod = Object::Create("Pod"), wreck = Object::Create("Wreck");
+    bool sleeps = true;
+    Hints::Lead("SleeperReady", {pod}, [&] { return sleeps; });
+    ASSERT_TRUE(play.RunUntil([] { return Hints::Tells("SleeperReady"); }, 10));
+    sleeps = false;
+    Hints::Lead("ShipEvents/DebrisField/How", {wreck}, [] { return true; });
+    play.Run(1.5f);
+    EXPECT_TRUE(Hints::Tells("SleeperReady"));
+    EXPECT_FALSE(PointerManager::instance->IsThisTargetOnTheList(wreck)) << "an arrow comes with its own words";
+    EXPECT_TRUE(play.RunUntil([] { return Hints::Tells("ShipEvents/DebrisField/How"); }, 3));
+    EXPECT_TRUE(PointerManager::instance->IsThisTargetOnTheList(wreck));
+}
+
 // Else nobody would be told, and only a log would say so.
 TEST(Hints, EachThatCodeNamesIsARow) {
     Play play;

@@ -595,9 +595,8 @@ TEST(Hub, TheArrowToFuelKeepsItsCourse) {
         EXPECT_TRUE(leadsTo(potatoes));
         if (boilerIsFull) StatekPaliwo::TraysOfBoilers().front()->Zablokowany = true;
         else canisters->ZaladujTowarNaPulke(StatekPaliwo::instance->IlePotrzebujeT() - 1);   // all that he needs
-        play.Run(0.7f);
+        EXPECT_TRUE(play.RunUntil([&] { return leadsTo(canisters->object); }, 3));   // once he has had a glance at the words about potatoes
         EXPECT_FALSE(leadsTo(potatoes));
-        EXPECT_TRUE(leadsTo(canisters->object));
     }
 }
 
