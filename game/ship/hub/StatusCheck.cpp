@@ -40,7 +40,7 @@ bool StatusCheck::TryTrigger() {
     if (words.empty() || !NeedsHim()) return true;
     const std::vector<Ref<Object>> places = Where();
     const auto needed = [self = Ref<StatusCheck>(this), until = Time::Now() + Reads] { return self && Time::Now() < until && self->ShouldTrigger() && self->NeedsHim(); };
-    if (places.empty()) Hints::Tell(words, needed);
+    if (places.empty()) Hints::Tell(words, [needed] { return needed() && !Hints::LeadsHim("ShuttleReady"); });   // else an arrow would point at something else
     else Hints::Lead(words, places, needed);
     return true;
 }
@@ -118,7 +118,6 @@ void Check_FuelInMiniStatek::Trigger() {
 }
 
 bool Chec_IsMiniStatekReady::ShouldTrigger() { return StatekPaliwo::instance && StatekPaliwo::instance->CzyZatankowany(); }
-bool Chec_IsMiniStatekReady::NeedsHim() const { return !Hints::LeadsHim("ShuttleReady"); }   // another arrow leads him elsewhere
 void Chec_IsMiniStatekReady::Trigger() {
     if (!Voice().IsPlaying()) Voice().PlayZOpoznieniem(Voice().miniStatekReadyList, 0);
 }

@@ -62,6 +62,5 @@ public:
 class Chec_IsMiniStatekReady : public StatusCheck {
 public:
     bool ShouldTrigger() override;
-    bool NeedsHim() const override;
     void Trigger() override;
 };
