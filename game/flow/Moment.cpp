@@ -19,17 +19,23 @@ DESCRIBE(Moment)
 
 void Moment::Update() {
     stillFor = Time::Scale() < 0.1f ? stillFor + Time::RealDelta() : 0;
+    looks = FindView();
     does = Find();
 }
 
-Moment::Does Moment::Find() {
+Moment::Does Moment::FindView() const {
     using Sees = MyShip_Manager::StanInterfacu;
+    const Ref<MyShip_Manager>& ship = MyShip_Manager::instance;
+    if (UI_Space::instance) return Does::LooksAtMap;
+    if (ship && ship->ObecnyStanInterfacu() == Sees::SterujStatkiem) return Does::LooksAtShip;
+    return ship && ship->ObecnyStanInterfacu() == Sees::WtrakcieBudowania ? Does::PlacesRoom : Does::Nothing;
+}
+
+Moment::Does Moment::Find() {
     const Ref<MyShip_Manager>& ship = MyShip_Manager::instance;
     const MyFunction& board = *MyFunction::Shared();
     if (Reads()) return Does::Reads;
-    if (UI_Space::instance) return Does::LooksAtMap;
-    if (ship && ship->ObecnyStanInterfacu() == Sees::SterujStatkiem) return Does::LooksAtShip;
-    if (ship && ship->ObecnyStanInterfacu() == Sees::WtrakcieBudowania) return Does::PlacesRoom;
+    if (looks != Does::Nothing) return looks;
     if (ObslugaDzialek::HoldsCaptain()) return Does::MansGun;
     if (ship && ship->StanStatkuT() == MyShip_Manager::StanStatku::AtakNaStatek) return Does::Defends;
     if (board.PlayerIsDead || SeesEnemies()) return Does::Fights;

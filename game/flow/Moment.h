@@ -22,6 +22,7 @@ public:
     };
 
     static Does Captain() { return instance ? instance->does : Does::Walks; }
+    static Does Looks() { return instance ? instance->looks : Does::Nothing; }   // at the map, the ship or a place for a room, also behind a window; else Nothing
     static bool Fights() { return Captain() == Does::Fights; }
     static bool Walks() { return Captain() == Does::Walks; }
 
@@ -32,9 +33,10 @@ private:
     static inline Ref<Moment> instance;
 
     Does Find();
+    Does FindView() const;
     bool Reads() const;
     bool SeesEnemies();
-    Does does = Does::Nothing;
+    Does does = Does::Nothing, looks = Does::Nothing;
     float stillFor = 0;                                // s of real time that the game has stood still
     double foughtAt = -Infinity, lookedAt = -Infinity;   // game time
 };

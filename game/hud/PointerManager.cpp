@@ -17,28 +17,25 @@
 #include "engine/window/Screen.h"
 #include "game/captain/OfCaptain.h"
 #include "game/captain/PlayerStateMenager.h"
-#include "game/captain/lander/MiniStatek_Obsluga.h"
 #include "game/captain/lander/Statek.h"
 #include "game/combat/guns/EnemyAimPoints.h"
+#include "game/flow/Moment.h"
 #include "game/flow/values/OnLayer.h"
 #include "game/hud/ArrowsKeepOff.h"
+#include "game/hud/KeptInSight.h"
 #include "game/interaction/Boards.h"
 #include "game/interiors/Room.h"
 #include "game/interiors/fights/Arena.h"
-#include "game/map/UI_Space.h"
 #include "game/save/ExtensionMethods.h"
 #include "game/save/MyFunction.h"
 #include "game/ship/hub/MyShip_Manager.h"
 #include "game/ship/layout/MyShip_Spamer.h"
 #include "game/ship/layout/ShipRooms.h"
-#include "game/ship/machines/KomoraHibernacyjna.h"
-#include "game/ship/stores/Pulki.h"
-#include "game/ship/walls/ForFix.h"
-#include "game/ship/walls/RoomInfo.h"
 
-DESCRIBE(PointerManager, myFunction, RegularArrow, SmallArrow, SmallArrowRed, ShipArrow, EnemyArrow, Celowniczek, CarryDestinationArrow, GateArrow)
+DESCRIBE(PointerManager, myFunction, RegularArrow, SmallArrow, SmallArrowRed, ShipArrow, EnemyArrow, Celowniczek, CarryDestinationArrow)
 DESCRIBE(Pointer_Manager)
-DESCRIBE(ArrowSign, picture)
+DESCRIBE_ENUM(ArrowSign::Side, Any, Above, Below, Left, Right, AwayFromHim)
+DESCRIBE(ArrowSign, picture, at, side, rim)
 DESCRIBE(HandInSight)
 DESCRIBE(DestinationHintPulse, pulsujacyElement, canvasGroup, pulsePeriod, scaleAmount, minimumAlpha, maximumAlpha)
 
@@ -58,10 +55,7 @@ void PointerManager::AddPointer(Ref<Object> target, Ref<Object> pointerPrefab, b
     }
     constexpr Vector3 OutOfSight{8000, 8000, 0};
     Ref<Object> arrow = Pools::Get("GUI").Take(pointerPrefab, OutOfSight, {}, myFunction->UIPool() ? myFunction->UIPool()->object : nullptr);
-    if (const Ref<Object> thing = arrow->FindChild("Sign/Thing")) {
-        const Ref<ArrowSign> sign = target->GetAbove<ArrowSign>();
-        thing->Get<Picture>()->SetSprite(sign ? sign->picture : nullptr);
-    }
+    if (const Ref<Object> thing = arrow->FindChild("Sign/Thing")) thing->Get<Picture>()->SetSprite(ArrowSign::PictureOf(*target));
     pointers[target] = {arrow, rotate, indicateDirectionIfOffScreen, showPointerWhenOnScreen, offsetFromEdgeT, PowiekszajGdyPozaEkranem, respectSafeArea, pointerPrefab};
 }
 
@@ -144,14 +138,6 @@ Rect PointerManager::GetViewportRect(bool respectSafeArea, float margin) {
     return Rect::FromCorners(low, high);
 }
 
-// The map is open, a place for a room is being chosen, or the whole ship looked at: where the captain should go is of no use
-// then, and would lie over the marks and rooms.
-static bool NobodyWalks(bool lookingAtTheShip) {
-    using enum MyShip_Manager::StanInterfacu;
-    if (UI_Space::instance) return true;
-    return MyShip_Manager::instance && MyShip_Manager::instance->ObecnyStanInterfacu() == (lookingAtTheShip ? SterujStatkiem : WtrakcieBudowania);
-}
-
 void PointerManager::LateUpdate() {
     toRemove.clear();
     const Ref<Object>& captain = myFunction->Player;
@@ -194,7 +180,8 @@ void PointerManager::HideCrowded() const {
         const Shown one{thing.XY(), place, arrow, mark, camera && !screen.Contains(camera->WorldToViewport(thing).XY()), size};
         std::erase_if(shown, [&](const Shown& older) {
             const float apart = Distance(older.place, one.place);
-            const bool crowded = mark && older.mark ? apart < Room * size : apart < (size + older.size) / 2 && ((older.beyond && one.beyond) || Distance(older.thing, one.thing) < SideBySide);
+            const bool sameWay = (older.beyond && one.beyond) || Distance(older.thing, one.thing) < SideBySide;
+            const bool crowded = mark && older.mark ? apart < Room * size : sameWay && apart < (size + older.size) / 2;
             if (crowded) older.arrow->SetActive(false);
             return crowded;
         });
@@ -202,89 +189,28 @@ void PointerManager::HideCrowded() const {
     }
 }
 
-// What an arrow would hide if its middle came closer than that. Pixels.
-struct Seen {
-    Vector2 place;
-    float clear = 0;
-};
-
-static Seen SeenAt(const Camera& camera, Vector3 place, float extent, float arrow) {
-    const Vector2 middle = camera.WorldToScreen(place).XY();
-    return {middle, camera.WorldToScreen(place + Vector3(extent, 0, 0)).x - middle.x + arrow / 2};
-}
-
-constexpr float LanderExtent = 2.8f, PodExtent = 1.6f;   // world units, half their widths
-constexpr float LanderHull = 1.9f;                       // its arrow ends there: who stops at that boards it, and uses no board beside it
-constexpr float Body = 1.2f;                             // world units; people are taller than wide
-
-static std::vector<Seen> Companions(const Camera& camera, float arrow) {
-    std::vector<Seen> all;
-    if (!MiniStatek_Obsluga::instance) return all;
-    for (const Ref<Object>& one : MiniStatek_Obsluga::instance->PomocnicyZesp) {
-        if (one && one->Active()) all.push_back(SeenAt(camera, one->Position(), Body, arrow));
-    }
-    return all;
-}
-
-// Along the screen's edge, until an arrow and the picture behind it don't lie on it. Pixels; from, to: its parts, behind the tip.
-static Vector2 StepAside(Vector2 tip, Vector2 way, float from, float to, const Seen& seen) {
-    const float clear = seen.clear;
-    const Vector2 off = tip - seen.place;
-    const float behind = Dot(off, way), beside = off.x * way.y - off.y * way.x;
-    if (behind <= from - clear || behind >= to + clear || std::abs(beside) >= clear) return tip;
-    const float more = std::copysign(clear, beside) - beside;
-    if (std::abs(way.y) > std::abs(way.x)) tip.x += more / way.y;
-    else tip.y -= more / way.x;
-    return tip;
-}
-
-constexpr float FromTheLeft = 0, FromTheRight = 180;   // degrees
-
-// Aboard it stands over a thing, or below one that hangs under the ceiling: beyond the floor or a wall it would point out of
-// empty space. A sleeper's face it would hide from there: it points from the side where the captain isn't, unless that is outside
-// the hull. The lander has its number on top and its tank on the left: it points from the right, if that is in sight. Degrees;
-// nothing: it isn't in a room.
-static std::optional<float> AngleInItsRoom(const Object& target, Vector2 place) {
-    constexpr float High = 3.2f, Down = 270, Up = 90, Large = 3, Arrow = 2;   // world units over the floor; width; length
-    const Ref<Object>& captain = MyFunction::Shared()->Player;
-    const Ref<MyShip_Manager>& ship = MyShip_Manager::instance;
-    if (target.GetAbove<KomoraHibernacyjna>()) {
-        const float away = captain && captain->Position().x > place.x ? -PodExtent - Arrow : PodExtent + Arrow;
-        const auto isAboard = [&](float side) { return ship && ship->SO_ShipRooms->RoomAt(place + Vector2(side, 0)); };
-        return (isAboard(away) || !isAboard(-away) ? away : -away) < 0 ? FromTheLeft : FromTheRight;
-    }
-    if (target.Get<Statek>()) {
-        if (!ship || !ship->SO_ShipRooms->RoomAt(place)) return std::nullopt;
-        return MyFunction::Shared()->CzyWKamerze(place + Vector2(LanderExtent + Arrow, 0)) ? FromTheRight : FromTheLeft;
-    }
-    const Ref<Collider> body = target.Get<Collider>();
-    if (body && body->GetBounds().Size().x > Large) return std::nullopt;
-    const Ref<ForFix> hole = ship ? target.Get<ForFix>() : nullptr;   // it lies in the wall
-    const Ref<Room> room = hole ? hole->roomInfo->RoomSkr : ship ? ship->SO_ShipRooms->RoomAt(place) : nullptr;
-    if (!room) return std::nullopt;
-    return place.y > room->GetBounds().Min().y + High ? Up : Down;
-}
-
-// Goods may lie on a shelf above the heads, while who takes them stands below. What is used of a pod lies at its foot; beside that
-// an arrow would lie on the floor, between two rooms.
-static Vector3 WhereItPoints(const Object& target, Vector3 place) {
-    constexpr float Middle = 1.7f;   // world units over the floor
-    if (const Ref<Pulki> shelf = target.Get<Pulki>()) return shelf->StartingPoint->Position();
-    const Ref<MyShip_Manager>& ship = MyShip_Manager::instance;
-    const Ref<Room> room = ship && target.GetAbove<KomoraHibernacyjna>() ? ship->SO_ShipRooms->RoomAt(place.XY()) : nullptr;
-    if (room) place.y = std::max(place.y, room->GetBounds().Min().y + Middle);
-    return place;
-}
-
 bool PointerManager::IsOfNoUse(const Ref<Object>& target, const Pointer& pointer, bool onScreen) const {
+    using enum Moment::Does;
+    const Moment::Does looks = Moment::Looks();
+    const bool overRooms = looks == LooksAtShip && onScreen && pointer.Rotate;
+    if (looks == LooksAtMap || looks == PlacesRoom || overRooms) return true;
     const Ref<PlayerStateMenager> hands = OfCaptain<PlayerStateMenager>();
     const bool worksThere = hands && hands->IsRepairing() && hands->ObiektKtoryNapawiam == target;   // it would hide how far he is
     const bool sitsInIt = Statek::HoldsCaptain() && target->IsBelow(*myFunction->StatekPlayer);
     const bool towed = target->layer == OnLayer::TowLine;   // somebody has it already
     const bool lockedIn = ArenaManager::LocksHimIn() && !IsEnemy(target);
     const bool comesLater = handsFull && pointer.Template == RegularArrow;
-    return worksThere || sitsInIt || towed || lockedIn || comesLater || NobodyWalks(false) || (onScreen && pointer.Rotate && NobodyWalks(true));
+    return worksThere || sitsInIt || towed || lockedIn || comesLater;
 }
+
+// Who must not be hidden: an arrow does it if its middle comes closer than that. Pixels.
+struct Seen {
+    Vector2 place;
+    float clear = 0;
+    bool isCaptain = false;
+
+    bool Under(Vector2 middle) const { return Distance(middle, place) < clear; }
+};
 
 // How an arrow lies in this frame. Pixels, where nothing else is said.
 struct PointerManager::Aim {
@@ -293,32 +219,67 @@ struct PointerManager::Aim {
     const Camera& camera;
     Vector3 goal;                       // in the world: the target, or the door on the way to it
     bool onScreen, behindHull;
-    std::optional<float> inRoom = {};   // as AngleInItsRoom says
+    Ref<ArrowSign> sign = {};           // of the target, while the arrow is at it
+    std::optional<float> fixed = {};    // degrees: the only way in which it may point there
     Vector2 half = {};                  // of its size
     Vector2 usual = {};                 // its tip, if nothing were in the way
-    Seen captain = {};
-    std::vector<Seen> companions = {};
+    std::vector<Seen> seen = {};
 
+    void SeeWhoIsThere();
     float Rim() const;                  // from the middle of the target to where the arrow ends
 };
 
-float PointerManager::Aim::Rim() const {
-    float extent = 0;   // world units
-    if (inRoom == FromTheLeft || inRoom == FromTheRight) {
-        extent = target->Get<Statek>() ? LanderHull : PodExtent;
-    } else if (const Ref<Collider> body = onScreen && !behindHull ? target->Get<Collider>() : nullptr) {
-        extent = inRoom ? body->GetBounds().extents.y : body->GetBounds().extents.x;
+void PointerManager::Aim::SeeWhoIsThere() {
+    for (const Ref<KeptInSight>& one : KeptInSight::Present) {
+        if (target->IsBelow(*one->object)) continue;
+        const Rect area = one->Area();
+        seen.push_back({area.Center(), area.width / 2 + half.y, one->object == MyFunction::Shared()->Player});
     }
+}
+
+float PointerManager::Aim::Rim() const {
+    if (!onScreen || behindHull) return 0;
+    const Ref<Collider> body = target->Get<Collider>();
+    const Vector3 extents = body ? body->GetBounds().extents : Vector3();
+    const float extent = sign && sign->rim > 0 ? sign->rim : fixed ? extents.y : extents.x;   // world units
     return camera.WorldToScreen(goal + Vector3(extent, 0, 0)).x - camera.WorldToScreen(goal).x;
+}
+
+// In the view, and aboard not beyond the hull.
+static bool IsFree(Vector2 place) {
+    const Ref<MyShip_Manager>& ship = MyShip_Manager::instance;
+    return MyFunction::Shared()->CzyWKamerze(Vector3(place)) && (!ship || ship->SO_ShipRooms->RoomAt(place));
+}
+
+// As its sign says. Another thing in a room has it above, or below if it hangs high: beyond the floor or a wall it would point out
+// of empty space. Degrees.
+static std::optional<float> FixedAngle(const Object& target, const Ref<ArrowSign>& sign, Vector2 place) {
+    constexpr float FromLeft = 0, FromBelow = 90, FromRight = 180, FromAbove = 270;
+    constexpr float High = 3.2f, Large = 3, Arrow = 2;   // world units over the floor; width of what fills a room; length
+    using enum ArrowSign::Side;
+    const ArrowSign::Side side = sign ? sign->side : Any;
+    if (side == Above) return FromAbove;
+    if (side == Below) return FromBelow;
+    if (side != Any) {
+        const Ref<Object>& captain = MyFunction::Shared()->Player;
+        const bool right = side == Right || (side == AwayFromHim && !(captain && captain->Position().x > place.x));
+        const Vector2 beside((right ? 1 : -1) * (sign->rim + Arrow), 0);
+        return right == (IsFree(place + beside) || !IsFree(place - beside)) ? FromRight : FromLeft;
+    }
+    const Ref<MyShip_Manager>& ship = MyShip_Manager::instance;
+    const Ref<Collider> body = target.Get<Collider>();
+    if (!ship || (body && body->GetBounds().Size().x > Large)) return std::nullopt;
+    const Ref<Room> its = target.GetAbove<Room>(), room = its ? its : ship->SO_ShipRooms->RoomAt(place);   // a hole lies in the wall of its own
+    if (!room) return std::nullopt;
+    return place.y > room->GetBounds().Min().y + High ? FromBelow : FromAbove;
 }
 
 // Degrees. In sight it leads there from the captain, from beyond the edge from the middle of the view, which runs ahead of him.
 float PointerManager::Bearing(const Aim& aim) const {
-    if (aim.inRoom) return *aim.inRoom;
-    const Ref<Object>&captain = myFunction->Player, &lander = myFunction->StatekPlayer;
+    if (aim.fixed) return *aim.fixed;
+    const Ref<Object>& captain = myFunction->Player;
     const bool fromHim = aim.onScreen && (!aim.behindHull || !aboard) && captain && captain->Active();
-    const Ref<Object> from = aim.pointer.Template == GateArrow && lander ? lander : fromHim ? captain : Ref<Object>(aim.camera.object);
-    return ExtensionMethods::AngleTo(from->Position().XY(), aim.goal.XY());
+    return ExtensionMethods::AngleTo((fromHim ? captain : Ref<Object>(aim.camera.object))->Position().XY(), aim.goal.XY());
 }
 
 // Beyond the edge it waits there, or in the middle of the screen; none of it is cut off.
@@ -326,7 +287,8 @@ static Vector2 UsualTip(const PointerManager::Pointer& pointer, Vector2 view, bo
     const Vector2 whole = Screen::Size();
     if (onScreen) return view * whole;
     const Rect edge = PointerManager::GetViewportRect(pointer.RespectSafeArea, pointer.OffsetFromEdge);
-    const Vector2 place = pointer.IndicateDirectionIfOffScreen ? Vector2(Clamp(view.x, edge.x, edge.Max().x), Clamp(view.y, edge.y, edge.Max().y)) : Vector2(0.5f, 0.5f);
+    const Vector2 nearest(Clamp(view.x, edge.x, edge.Max().x), Clamp(view.y, edge.y, edge.Max().y));
+    const Vector2 place = pointer.IndicateDirectionIfOffScreen ? nearest : Vector2(0.5f, 0.5f);
     return {Clamp(place.x * whole.x, half.x, whole.x - half.x), Clamp(place.y * whole.y, half.y, whole.y - half.y)};
 }
 
@@ -340,19 +302,17 @@ static Vector2 ShowSign(Object& arrow, bool onScreen, bool behindHull) {
     return shows ? sign->Position().XY() - arrow.Position().XY() : Vector2();
 }
 
-// Along the edge, where it hides neither the captain nor, if there is room, his companions and the lander.
-Vector2 PointerManager::BesideThem(const Aim& aim, Vector2 tip) const {
-    const Ref<Object>&arrow = aim.pointer.PointerZesp, &lander = myFunction->StatekPlayer;
-    const Ref<Object> sign = arrow->FindChild("Sign");
-    const Vector2 way = aim.pointer.Rotate ? Direction(arrow->LocalEulerAngles().z) : Vector2(0, 1), whole = Screen::Size();
-    const float from = aim.pointer.Rotate ? 1.2f * aim.half.x : 0, to = sign ? Distance(sign->Position().XY(), arrow->Position().XY()) : from;
-    std::vector<Seen> others = aim.companions;
-    if (lander && lander->Active() && lander != aim.target) others.push_back(SeenAt(aim.camera, lander->Position(), LanderExtent, 2 * aim.half.y));
-    for (const Seen& one : others) {
-        const Vector2 aside = StepAside(tip, way, from, to, one);
-        if (aside.x >= aim.half.x && aside.y >= aim.half.y && aside.x <= whole.x - aim.half.x && aside.y <= whole.y - aim.half.y) tip = aside;
+// Along the screen's edge, until neither the arrow nor the picture behind it, `length` from its tip, hides anybody.
+static Vector2 StepAside(Vector2 tip, Vector2 way, float length, const Seen& seen, Vector2 half) {
+    const Vector2 off = tip - seen.place, last = Screen::Size() - half;
+    const float behind = Dot(off, way), beside = off.x * way.y - off.y * way.x;
+    if (behind <= -seen.clear || behind >= length + seen.clear || std::abs(beside) >= seen.clear) return tip;
+    const bool level = std::abs(way.y) > std::abs(way.x);
+    for (const float side : {std::copysign(seen.clear, beside), -std::copysign(seen.clear, beside)}) {
+        const Vector2 aside = tip + (level ? Vector2((side - beside) / way.y, 0) : Vector2(0, (beside - side) / way.x));
+        if (aside.x >= half.x && aside.y >= half.y && aside.x <= last.x && aside.y <= last.y) return aside;
     }
-    return StepAside(tip, way, from, to, aim.captain);
+    return tip;
 }
 
 // In sight it hangs over the thing, where there is space, else between him and it: from behind it would send him back. It ends at
@@ -362,14 +322,15 @@ void PointerManager::PlaceLook(const Aim& aim, Vector2 tip) const {
     const Ref<Object> wayOut = arrow->FindChild("Look/Way out"), look = aim.pointer.Rotate ? arrow->FindChild("Look") : nullptr;
     if (wayOut) wayOut->SetActive(aim.behindHull && aboard);
     if (!look) return;
-    const float rim = aim.Rim();
-    const Vector2 way = Direction(arrow->LocalEulerAngles().z), up(0, 1), end = tip + up * (2.2f * aim.half.x + rim);
-    const auto hides = [&](const Seen& seen, Vector2 side) { return Distance(tip + side * (1.2f * aim.half.x + rim), seen.place) < seen.clear; };
-    const auto hidesSomebody = [&](Vector2 side) { return std::ranges::any_of(aim.companions, [&](const Seen& one) { return hides(one, side); }); };
-    const bool hasRoom = aim.onScreen && !aim.inRoom && !aim.behindHull && aim.pointer.Template != GateArrow && end.y < Screen::Size().y && tip == aim.usual && ArrowsKeepOff::Clear(end, 2 * aim.half.y, false) == end;
-    const bool above = hasRoom && !hides(aim.captain, up) && (!hidesSomebody(up) || hidesSomebody(-way) || hides(aim.captain, -way));
+    const float rim = aim.Rim(), middle = 1.2f * aim.half.x + rim;
+    const Vector2 over = tip + Vector2(0, middle), before = tip - middle * Direction(arrow->LocalEulerAngles().z), end = over + Vector2(0, aim.half.x);
+    const auto hidesHim = [&](Vector2 place) { return std::ranges::any_of(aim.seen, [&](const Seen& one) { return one.isCaptain && one.Under(place); }); };
+    const auto hides = [&](Vector2 place) { return std::ranges::any_of(aim.seen, [&](const Seen& one) { return one.Under(place); }); };
+    const bool isFree = aim.onScreen && !aim.fixed && !aim.behindHull && tip == aim.usual;
+    const bool hasRoom = isFree && end.y < Screen::Size().y && ArrowsKeepOff::Clear(end, 2 * aim.half.y, false) == end;
+    const bool above = hasRoom && !hidesHim(over) && (!hides(over) || hides(before));
     if (above) arrow->SetLocalRotation(Quaternion::Euler({0, 0, 270}));
-    look->SetActive(!aim.onScreen || above || !hides(aim.captain, -way));   // he is there
+    look->SetActive(!aim.onScreen || above || !hidesHim(before));   // he is there
     look->SetLocalRotation({});
     look->Get<RectTransform>()->SetAnchoredPosition({-rim / arrow->Get<RectTransform>()->GetCanvas()->ScaleFactor(), 0});
     const Ref<Object> door = wayOut ? wayOut->FindChild("Sign") : nullptr;
@@ -380,36 +341,46 @@ void PointerManager::PlaceLook(const Aim& aim, Vector2 tip) const {
 
 void PointerManager::Place(const Ref<Object>& target, const Pointer& pointer) const {
     const Ref<Camera> camera = myFunction->WorldCamera();
-    const Ref<Object>&arrow = pointer.PointerZesp, &captain = myFunction->Player;
+    const Ref<Object>& arrow = pointer.PointerZesp;
     if (!camera || !arrow) return;
     const bool behindHull = BehindHull(target);
-    const Vector3 goal = behindHull ? *door : WhereItPoints(*target, EnemyAimPoints::PlaceOf(target)), view = camera->WorldToViewport(goal);
+    const Ref<ArrowSign> sign = behindHull || IsEnemy(target) ? nullptr : target->GetAbove<ArrowSign>();
+    const Vector3 place = sign && sign->at ? sign->at->Position() : EnemyAimPoints::PlaceOf(target), goal = behindHull ? *door : place;
+    const Vector3 view = camera->WorldToViewport(goal);
     const Rect screen = GetViewportRect(pointer.RespectSafeArea, 0);
     const bool onScreen = view.z > 0 && view.x > screen.x && view.x < screen.Max().x && view.y > screen.y && view.y < screen.Max().y;
     if (pointer.PowiekszajGdyPozaEkranem) arrow->SetLocalScale(onScreen ? 1.0f : 2.0f);
     arrow->SetActive(!IsOfNoUse(target, pointer, onScreen) && (!onScreen || behindHull || pointer.ShowPointerWhenOnScreen));
     if (!arrow->ActiveSelf()) return;
 
-    Aim aim{target, pointer, *camera, goal, onScreen, behindHull};
-    if (onScreen && !behindHull && !IsEnemy(target)) aim.inRoom = AngleInItsRoom(*target, goal.XY());
+    Aim aim{target, pointer, *camera, goal, onScreen, behindHull, sign};
+    if (onScreen && !behindHull && !IsEnemy(target)) aim.fixed = FixedAngle(*target, sign, goal.XY());
     if (pointer.Rotate) arrow->SetLocalRotation(Quaternion::Euler({0, 0, Bearing(aim)}));
     if (const Ref<RectTransform> box = arrow->Get<RectTransform>()) aim.half = box->WorldRect().Size() / 2;
     aim.usual = UsualTip(pointer, view.XY(), onScreen, aim.half);
-    if (captain && captain->Active()) aim.captain = SeenAt(*camera, captain->Position(), Body, 2 * aim.half.y);
-    aim.companions = Companions(*camera, 2 * aim.half.y);
+    aim.SeeWhoIsThere();
 
     const Ref<Object> away = arrow->FindChild("Away");
-    const Vector2 sign = ShowSign(*arrow, onScreen, behindHull);   // it lies over nothing either
-    const bool below = aim.inRoom && target->Get<ForFix>();        // so is the arrow, of whatever hangs beside the hole
+    const Vector2 picture = ShowSign(*arrow, onScreen, behindHull);   // it lies over nothing either
     Vector2 tip = aim.usual;
-    if (!onScreen || (!away && pointer.Rotate && !below)) tip = ArrowsKeepOff::Clear(tip + sign / 2, 2 * aim.half.y + sign.Length(), onScreen) - sign / 2;
-    if (!onScreen) tip = BesideThem(aim, tip);
+    if (!onScreen || (!away && pointer.Rotate)) tip = ArrowsKeepOff::Clear(tip + picture / 2, 2 * aim.half.y + picture.Length(), onScreen) - picture / 2;
+    const Vector2 way = pointer.Rotate ? Direction(arrow->LocalEulerAngles().z) : Vector2(0, 1);
+    const float length = std::max(picture.Length(), pointer.Rotate ? 1.2f * aim.half.x : 0);
+    for (const Seen& one : aim.seen) {
+        if (!onScreen) tip = StepAside(tip, way, length, one, aim.half);
+    }
     arrow->SetPosition(tip);
     if (!away) return PlaceLook(aim, tip);
     // A mark would say that its target lies at the edge of the screen: there, an arrow takes its place.
     away->SetActive(!onScreen);
     away->SetRotation(Quaternion::Euler({0, 0, ExtensionMethods::AngleTo(camera->object->Position().XY(), goal.XY())}));
     arrow->FindChild("Look")->SetActive(onScreen);
+}
+
+Ref<Sprite> ArrowSign::PictureOf(const Object& thing) {
+    Ref<ArrowSign> sign = thing.GetAbove<ArrowSign>();
+    while (sign && !sign->picture) sign = sign->object->Parent() ? sign->object->Parent()->GetAbove<ArrowSign>() : nullptr;
+    return sign ? sign->picture : nullptr;
 }
 
 void Pointer_Manager::AddPointer(Ref<Object> target, Ref<Object> pointerPrefab, bool rotate, bool indicateDirectionIfOffScreen) {

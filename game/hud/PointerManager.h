@@ -29,7 +29,7 @@ public:
     };
     static inline Ref<PointerManager> instance;
     Ref<MyFunction> myFunction;
-    Ref<Object> RegularArrow, SmallArrow, SmallArrowRed, ShipArrow, EnemyArrow, Celowniczek /* crosshair */, CarryDestinationArrow, GateArrow;
+    Ref<Object> RegularArrow, SmallArrow, SmallArrowRed, ShipArrow, EnemyArrow, Celowniczek /* crosshair */, CarryDestinationArrow;
     Map<Ref<Object>, Pointer> pointers;   // by target
 
     void AddPointer(Ref<Object> target, Ref<Object> pointerPrefab, bool rotate, bool indicateDirectionIfOffScreen, bool showPointerWhenOnScreen,
@@ -53,7 +53,6 @@ private:
     void Place(const Ref<Object>& target, const Pointer& pointer) const;
     bool IsOfNoUse(const Ref<Object>& target, const Pointer& pointer, bool onScreen) const;   // now: it would only hide something
     float Bearing(const Aim& aim) const;
-    Vector2 BesideThem(const Aim& aim, Vector2 tip) const;
     void PlaceLook(const Aim& aim, Vector2 tip) const;
     void HideCrowded() const;
     bool BehindHull(const Ref<Object>& target) const;   // he has to pass the door first
@@ -64,10 +63,21 @@ private:
     bool handsFull = false;        // first he is led to where that belongs
 };
 
-// What this is, or what is in this room: a small picture at the arrow that leads here from beyond the screen's edge.
+// How an arrow to this thing looks, or to what belongs to it.
 class ArrowSign : public Component {
 public:
-    Ref<Sprite> picture;
+    enum class Side {
+        Any,           // between him and the thing, or over it
+        Above, Below,
+        Left, Right,   // the other one, where this one lies beyond the hull or the screen
+        AwayFromHim    // left or right
+    };
+    Ref<Sprite> picture;   // at the arrow that leads here from beyond the screen's edge; none: that of the room
+    Ref<Object> at;        // what it points at; none: the thing's own place
+    Side side = Side::Any;
+    float rim = 0;         // world units from there to where the arrow ends; 0: as large as its collider
+
+    static Ref<Sprite> PictureOf(const Object& thing);
 };
 
 // The older, plainer way to ask for an arrow: it is always shown, near the edge, and as large as it is.

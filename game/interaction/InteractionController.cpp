@@ -202,8 +202,7 @@ void InteractionController::SetAsCurrentInteractable(Ref<IInteractable> interact
     if (buttons) BtnsLayout->LayoutElements();
     CirclePrelObj->object->SetActive(OnlyCircklePrel);
     if (OnlyCircklePrel) {
-        const Ref<ArrowSign> sign = obiekt->GetAbove<ArrowSign>();
-        if (sign) CirclePrelObj->Goes->Get<Picture>()->SetSprite(sign->picture);
+        if (const Ref<Sprite> sign = ArrowSign::PictureOf(*obiekt)) CirclePrelObj->Goes->Get<Picture>()->SetSprite(sign);
         CirclePrelObj->Odliczaj(prompt.TimeForCirklePrel, [this] {
             CirclePrelObj->object->SetActive(false);
             OnClick();

@@ -411,5 +411,5 @@ void MojaPlaneta::WsiadlDoStatku() {
     Hints::Tell(learns ? "IntoTheRing/Ore" : GameMenager::instance->TripGoesOn() ? "IntoTheRing/On" : "IntoTheRing", Statek::HoldsCaptain);
     const Ref<PointerManager>& pointers = PointerManager::instance;
     const bool beginner = DataCr::instance->InstDataKlas->OdblokowanyLevel <= 2;
-    if (beginner && pointers && !pointers->IsThisTargetOnTheList(EnterExitFromPlanetSkr->object)) pointers->AddPointer(EnterExitFromPlanetSkr->object, pointers->GateArrow, true, true, true, 0.06f, false, false);
+    if (beginner && pointers && !pointers->IsThisTargetOnTheList(EnterExitFromPlanetSkr->object)) pointers->AddPointer(EnterExitFromPlanetSkr->object, pointers->RegularArrow, true, true, true, 0.06f, false, false);
 }

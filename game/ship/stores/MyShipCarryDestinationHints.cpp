@@ -82,7 +82,7 @@ void MyShipCarryDestinationHints::CreateHint(const Ref<Object>& shelf) {
     PointerManager& pointers = *PointerManager::instance;
     Ref<Object> marker = Object::Create("CarryHint_" + shelf->name, object);
     marker->SetPosition(MarkerPlace(shelf));
-    if (const Ref<ArrowSign> sign = shelf->GetAbove<ArrowSign>()) marker->Add<ArrowSign>()->picture = sign->picture;
+    marker->Add<ArrowSign>()->picture = ArrowSign::PictureOf(*shelf);
     pointers.AddPointer(marker, pointers.GetCarryDestinationArrow(), true, true, true, ScreenEdgeMargin, false, true);
     _activeHints[shelf] = marker;
 }

@@ -18,6 +18,7 @@
 #include "game/hints/MagaerKomunikatow.h"
 #include "game/hints/UI_ShortInfo.h"
 #include "game/hud/ArrowsKeepOff.h"
+#include "game/hud/KeptInSight.h"
 #include "game/hud/PointerManager.h"
 #include "game/hud/counters/IleTextAndIcon.h"
 #include "game/hud/counters/TextResources_Manager.h"
@@ -148,9 +149,10 @@ TEST(Banner, HidesNeitherCountersNorWhoMustBeSeen) {
         }
         play.Picture("message-" + std::to_string(device.width));
         for (const Ref<Object>& one : {Captain(), MyFunction::Shared()->StatekPlayer, Copy(Templates::Find("Props/FireSign"))}) {
-            const Vector3 below = Camera::Main()->ScreenToPlane(Box().Center(), 0);
+            const KeptInSight& seen = *one->Get<KeptInSight>();
+            const Vector3 below = Camera::Main()->ScreenToPlane(Box().Center(), 0) - Vector3(0, seen.above);
             play.RunUntil([&] { return one->SetPosition(below), false; }, 1.5f);
-            EXPECT_FALSE(Box().Contains(Camera::Main()->WorldToScreen(one->Position()).XY())) << one->name;
+            EXPECT_FALSE(Box().Contains(Camera::Main()->WorldToScreen(seen.Middle()).XY())) << one->name;
         }
     }
 }
