@@ -16,6 +16,7 @@
 #include "game/ship/events/ShipEventItem.h"
 #include "game/ship/events/ShipEventManager.h"
 #include "game/ship/events/ShipEventNavigation.h"
+#include "game/ship/hub/MyShip_Manager.h"
 #include "game/ship/look/ShipIntroPreview.h"
 #include "game/sound/AudioEvent_.h"
 
@@ -78,6 +79,13 @@ Ref<ShipEventItem> ShipEventHUD::Find(const std::string& id) const {
     return found == items.end() ? nullptr : *found;
 }
 
+// A term; none: its card says enough.
+static const char* HowToStop(ShipEventType trouble) {
+    if (trouble == ShipEventType::CableDamage) return "ShipEvents/CableDamage/Description";
+    if (trouble != ShipEventType::Fire) return nullptr;
+    return MyShip_Manager::HasWaterForAllFires() ? "ShipEvents/Fire/How" : "ShipEvents/Fire/Description";   // else no board shows a flame
+}
+
 void ShipEventHUD::AddItem(const std::shared_ptr<ShipEvent>& event, bool animate) {
     if (Find(event->EventId)) return;
     Ref<Object> card = Copy(itemTemplate, itemsContainer);
@@ -93,8 +101,7 @@ void ShipEventHUD::AddItem(const std::shared_ptr<ShipEvent>& event, bool animate
     }, [this] { Relayout(true); });
     Relayout(animate);
     if (!animate) return;
-    const char* how = event->EventType == ShipEventType::Fire ? "ShipEvents/Fire/How" : event->EventType == ShipEventType::CableDamage ? "ShipEvents/CableDamage/Description" : nullptr;
-    if (how) Hints::Tell(how, [event] { return event->State() == ShipEventState::Active; });
+    if (const char* how = HowToStop(event->EventType)) Hints::Tell(how, [event] { return event->State() == ShipEventState::Active; });
     item->PlayIn();
     const Ref<AudioEvent_>& lookHere = MyFunction::Shared()->SoundWykrzyknik;
     if (event->IsUrgent && lookHere) lookHere->Play(4, 1);

@@ -118,6 +118,7 @@ public:
     bool CzyMnieStacNaNaprawPokoju() const;      // the selected one
     bool CzyMnieStacNaNapraweCalegoStatku(int koszt) const;
     std::vector<Ref<RoomHazards>> BurningShipRooms() const;
+    static bool HasWaterForAllFires();
     void OdswiezPrzyciskNaprawWszystko();        // offers what is due and can be paid
     void BtnFixClicked();
     void BtnFixAllClicked();                     // asks first

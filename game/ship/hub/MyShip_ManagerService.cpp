@@ -66,6 +66,8 @@ std::vector<Ref<RoomHazards>> MyShip_Manager::BurningShipRooms() const {
     return burning;
 }
 
+bool MyShip_Manager::HasWaterForAllFires() { return Holds(Zasoby::Water, ExtinguishAllWaterCost); }
+
 void MyShip_Manager::OdswiezPrzyciskNaprawWszystko() {
     const Ref<BottomButtonManager>& bar = BottomButtonManager::instance;
     if (!bar || ObslugaDzialek::HoldsCaptain()) return;   // there it is what leaves the gun
@@ -73,7 +75,7 @@ void MyShip_Manager::OdswiezPrzyciskNaprawWszystko() {
     if (view && ZaznaczonyRoom) return;   // it has a button of its own
     int cost = view ? KosztNaprawyCalegoStatku() : 0;
     bool fix = CzyMnieStacNaNapraweCalegoStatku(cost), burns = view && !BurningShipRooms().empty();
-    if (fix || burns) bar->ShowShipServiceButtons(cost, fix, burns, Holds(Zasoby::Water, ExtinguishAllWaterCost));
+    if (fix || burns) bar->ShowShipServiceButtons(cost, fix, burns, HasWaterForAllFires());
     else bar->Hide();
 }
 
@@ -116,7 +118,7 @@ void MyShip_Manager::NaprawCalyStatek(int potwierdzonyKoszt) {
 void MyShip_Manager::BtnExtinguishAllClicked() {
     if (ObecnyStanInterfacuT != StanInterfacu::SterujStatkiem || ZaznaczonyRoom) return;
     std::vector<Ref<RoomHazards>> burning = BurningShipRooms();
-    if (!burning.empty() && Holds(Zasoby::Water, ExtinguishAllWaterCost)) {
+    if (!burning.empty() && HasWaterForAllFires()) {
         ZasobyNaStatku::instance->PobierzZasoby(Zasoby::Water, ExtinguishAllWaterCost);
         for (const Ref<RoomHazards>& room : burning) room->ExtinguishAllFires();
         ZasobyNaStatku::PlayPaid();

@@ -26,13 +26,13 @@ void ShipBoardHelp::Look() {
     size_t flames = 0;
     for (const Ref<RoomHazards>& room : ship->BurningShipRooms()) flames += room->State.Fires.size();
     const int holes = ship->KosztNaprawyCalegoStatku();
-    const bool burns = flames > 0 && ZasobyNaStatku::instance->CzyMamToWZasobach(Zasoby::Water, MyShip_Manager::ExtinguishAllWaterCost);
+    const bool burns = flames > 0 && MyShip_Manager::HasWaterForAllFires();
     const bool leaks = ship->CzyMnieStacNaNapraweCalegoStatku(holes);
     Icon->sprite = burns ? Fire : leaks ? Holes : usual;
     Board->Get<ArrowSign>()->picture = Icon->sprite;   // he looks for what the arrow shows
 
     const auto before = std::exchange(trouble, burns && flames >= ManyFlames ? Flames : leaks && holes >= ManyHoles ? Leaks : Nothing);
+    if (burns || trouble == Leaks) Board->SetActive(true);   // also before he has learnt what else it is for
     if (trouble == before || trouble == Nothing) return;
-    Board->SetActive(true);   // also before he has learnt what else it is for
     Hints::Lead(trouble == Flames ? "Board/Fires" : "Board/Holes", {Board}, [self = Ref<ShipBoardHelp>(this), now = trouble] { return self && self->trouble == now; });
 }

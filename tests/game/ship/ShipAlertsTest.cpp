@@ -7,6 +7,7 @@
 #include "engine/render/Camera.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/RectTransform.h"
+#include "game/hints/Hints.h"
 #include "game/interiors/Room.h"
 #include "game/map/Gen_Mapy_Swiata.h"
 #include "game/map/UI_Space.h"
@@ -37,6 +38,7 @@ TEST(ShipAlerts, TellOfEachTroubleAndLeadThere) {
     ASSERT_EQ(cards->Items().size(), 3u);
     EXPECT_EQ(cards->Items()[0]->Event()->EventId, ShipEventGameplayBridge::FireEventId);
     EXPECT_EQ(cards->Items()[0]->titleText->Text(), "Fire on the ship ×2");
+    EXPECT_TRUE(Hints::Tells("ShipEvents/Fire/Description")) << "without water no board puts it out";
     EXPECT_EQ(cards->Items()[1]->Event()->EventId, ShipEventGameplayBridge::OxygenLeakEventId);
     Language::Set("pl");
     EXPECT_EQ(cards->Items()[0]->titleText->Text(), "Pożar na statku ×2");

@@ -10,6 +10,7 @@
 #include "engine/ui/WorldText.h"
 #include "engine/window/Screen.h"
 #include "game/flow/startup/TermsOfUse.h"
+#include "game/hints/Hints.h"
 #include "game/hud/PointerManager.h"
 #include "game/hud/buttons/HudButtons.h"
 #include "game/interaction/Boards.h"
@@ -297,9 +298,13 @@ TEST(ShipView, CallsWhenMuchBurns) {
 TEST(ShipView, OffersFoamWhenNothingIsBroken) {
     Play play;
     ASSERT_TRUE(BeginAboard(play));
+    const Ref<Object> board = MyShip_Manager::instance->UpgradeObjButton;
+    board->SetActive(false);   // he hasn't learnt yet what it is for
+    ZasobyNaStatku::instance->DodajZasobDoSkrzyni(Zasoby::Water, 5);
     play.Run(1);
     ASSERT_TRUE(play.Find("Kuchnia")->Get<RoomHazards>()->Ignite(2));
-    play.Run(0.2f);
+    EXPECT_TRUE(play.RunUntil([] { return Hints::Tells("ShipEvents/Fire/How"); }, 5));
+    EXPECT_TRUE(play.RunUntil([&] { return board->Active(); }, 1.5f)) << "he reads of it";
     MyShip_Manager::instance->Click_Btn_SterujStatkiem();
     play.Run(0.5f);
     EXPECT_TRUE(play.Find("Bottom bar/Buttons/Extinguish")->Active());
