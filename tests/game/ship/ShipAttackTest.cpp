@@ -370,6 +370,7 @@ TEST(ShipAttack, NoBoarderSticksInASmallHole) {
 TEST(ShipAttack, BoardersReachHimOnEveryDeck) {
     Play play("", {.seed = 3});
     ASSERT_TRUE(BeginAboard(play));
+    MyShip_Manager::instance->SetStanStatkuT(MyShip_Manager::StanStatku::AtakNaStatek);   // else the build menu may hold them up
     for (const Ref<ObslugaZachowania>& one : ZalogaManager::instance->Zespamowani) one->object->SetActive(false);
     MyShip_Manager::instance->SO_ShipRooms->WybranyZalogantDoAtaku = Captain();
     Captain()->Get<DeathEffectManager>()->Niesmiertelny = true;
