@@ -70,7 +70,9 @@ void WayBack::AnswerWhoStays(Object& captain) {
     if (!abroad || !idles || lander.HasDoneEnough) idleSince = Time::Now();
     if (Time::Now() - idleSince < Wonders) return;
     idleSince = Time::Now();
-    Hints::Tell("StaysAtTheShuttle", [self = Ref<Statek>(&lander)] { return self && !self->MozeAutoWchodzic && !self->PlayerIsOnShip; });
+    Hints::Tell("StaysAtTheShuttle", [self = Ref<Statek>(&lander), who = Ref<Object>(&captain)] {
+        return self && !self->MozeAutoWchodzic && !self->PlayerIsOnShip && who && !Busy(*who);   // until he digs
+    });
 }
 
 // --- He comes to it

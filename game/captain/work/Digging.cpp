@@ -248,7 +248,7 @@ void New_Triger_Mine::PutHammerAway() {
 
 // Beginners are told what the sparks mean.
 void New_Triger_Mine::Bounce(const RayHit& hit, Vector2 way) {
-    constexpr int Patience = 2, Again = 20, Lessons = 3;   // blows; times that he needed it
+    constexpr int Patience = 2, Again = 20;   // blows
     if (!TooHard || !WantsToDig()) return;
     PlayerStateMenager& state = *playerStateMenager;
     if (state.PlayerWeaponSkr && !state.PlayerWeaponSkr->HideGunB && !state.HasAttackTargetInRange()) {   // rock isn't worth a shot

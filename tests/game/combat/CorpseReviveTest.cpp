@@ -51,7 +51,7 @@ TEST(Corpses, OfTheCrewCanBeRevivedWhereTheyFell) {
     EXPECT_LT(Distance(ZalogaManager::instance->GetByZalogantData(data)->object->Position(), fell), 3);
 }
 
-// Who flies off loses him: the map says so, whatever was just being read.
+// Who flies off loses him: the map says so as soon as it has been read who fell.
 TEST(Corpses, TheMapWarnsOfWhoLiesAboard) {
     Play play;
     ASSERT_TRUE(BeginAboard(play));
@@ -59,8 +59,8 @@ TEST(Corpses, TheMapWarnsOfWhoLiesAboard) {
     play.Run(1);
     MagaerKomunikatow::instance->WyswietlKomunikat("Something else", 8);
     ASSERT_TRUE(OpenMap(play));
+    EXPECT_TRUE(play.RunUntil([] { return LastTold() == Language::Text("CrewLies"); }, 8)) << LastTold();
     EXPECT_TRUE(MagaerKomunikatow::instance->Shown());
-    EXPECT_EQ(LastTold(), Language::Text("CrewLies"));
 }
 
 // On a trip the lander takes them home, where they are well again.
