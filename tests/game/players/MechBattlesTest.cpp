@@ -5,38 +5,19 @@
 #include <numeric>
 #include <vector>
 
-#include "engine/math/Random.h"
 #include "game/enemies/ships/BitwaKontroler.h"
-#include "game/items/perks/Perk.h"
-#include "game/items/perks/PerkData.h"
-#include "game/items/store/MyResources.h"
-#include "game/items/windows/SO_CharacterEquipment.h"
-#include "game/items/windows/SO_Equipment_Item.h"
+#include "tests/game/players/Gear.h"
 #include "tests/game/players/KeenHands.h"
 #include "tests/support/Way.h"
 
-// What he has by then: a perk from each of the zone's places before, and whatever his purse has paid for.
 static constexpr int PlacesBefore = 4;
-static void Equip(int zone) {
-    constexpr int CoinsAZone = 35;
-    PerkData& perks = *GameMenager::instance->PerkDataSO;
-    for (int place = 0; place < PlacesBefore; ++place) perks.DodajPerkiZdobytePozaGra(Random::Of(perks.AllPerks)->name);
-    MojeZasoby::instance->myResources->SetItems(Zasoby::Coins, CoinsAZone * zone);
-    SO_CharacterEquipment& gear = *Assets::Find<SO_CharacterEquipment>("Captain/Equipment");
-    std::vector<Ref<SO_Equipment_Item>> offers = gear.Items;
-    while (!offers.empty()) {
-        const Ref<SO_Equipment_Item> item = Random::Of(offers);
-        std::erase(offers, item);
-        if (item->CzyMogeKupic() && gear.MaWolnySlot(*item) && gear.Buy(*item)) gear.EquipItem(*item);
-    }
-}
 
 // One try at the battle that closes a zone: won, or he has died or fled. `fought` grows by the seconds that it took.
 static bool Try(int zone, int seed, float& fought) {
     Play play("", {.seed = static_cast<uint32_t>(seed)});
     if (!BeginAboard(play)) return false;
     ReachZone(zone, PlacesBefore);
-    Equip(zone);
+    Equip(zone, PlacesBefore);
     EXPECT_TRUE(GoToAPlanet(play) && StepOut(play) && play.RunUntil([] { return BitwaKontroler::Rages(); }, 10)) << "zone " << zone;
     KeenHands hands(static_cast<unsigned>(seed));
     constexpr float Longest = 480;   // s
