@@ -96,19 +96,20 @@ const Hints::Errand* Hints::First() {
         std::erase_if(one.places, [](const Ref<Object>& place) { return !place || !place->Active(); });
         return one.places.empty() || !one.holds();
     });
-    return errands.empty() || IsBusy() ? nullptr : &errands.front();
+    return errands.empty() ? nullptr : &errands.front();
 }
 
-bool Hints::IsFreeFor(const std::string& name) {
+bool Hints::HasMoreFor(const std::string& name) {
     const Hint* hint = Find(name);
-    if (!instance || !hint || IsBusy()) return false;
-    const Errand* first = instance->First();
-    return !first || first->hint >= hint;
+    const Errand* first = instance ? instance->First() : nullptr;
+    return hint && first && first->hint < hint;
 }
+
+bool Hints::IsFreeFor(const std::string& name) { return instance && !IsBusy() && !HasMoreFor(name); }
 
 void Hints::Update() {
     constexpr float Settles = 0.5f;   // s: what flies from a shelf into somebody's hands is missing for a moment
-    const Errand* first = First();
+    const Errand* first = IsBusy() ? nullptr : First();
     const Hint* hint = first ? first->hint : nullptr;
     if (std::exchange(next, hint) != hint) nextSince = Time::NowExact();
     if (hint != leads) TakeArrowsAway();

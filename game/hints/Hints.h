@@ -42,7 +42,8 @@ public:
 
     static bool Tells(const std::string& name);      // he reads it now
     static bool LeadsHim(const std::string& but = "") { return instance && instance->leads && instance->leads->name != but; }   // somewhere now
-    static bool IsFreeFor(const std::string& name);  // nothing that goes before it leads him, or is about to
+    static bool HasMoreFor(const std::string& name);   // something that goes before it wants to lead him, now or soon
+    static bool IsFreeFor(const std::string& name);  // and nothing else is in its way
 
     void OnCreate() { instance = this; }
     void Update();
@@ -56,7 +57,7 @@ private:
         std::string words;
     };
     static inline Ref<Hints> instance;
-    const Errand* First();                  // which may lead him
+    const Errand* First();                  // of those that hold
     static bool IsBusy();                   // so that nobody may
     void Follow(const Errand& errand);
     void TakeArrowsAway();

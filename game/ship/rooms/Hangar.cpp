@@ -137,7 +137,7 @@ void Hangar::UnloadSoon() {
 // Whoever is sent elsewhere, or has just closed a window, has a moment to walk on.
 float Hangar::RingTime() const {
     constexpr float HasAMoment = 3, ReadsToo = 5;   // s
-    if (!Hints::IsFreeFor(Hints::ShuttleReady)) return ReadsToo;
+    if (Hints::HasMoreFor(Hints::ShuttleReady)) return ReadsToo;
     return std::max(WykrywaczWsiadania::RingTime, lookedElsewhere + HasAMoment - Time::Now());
 }
 
