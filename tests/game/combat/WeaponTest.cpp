@@ -222,12 +222,12 @@ TEST(Weapons, TheCrewHoldsFireWhileAFriendIsInTheLine) {
     friendOfHis->Get<BehaviourTree>()->SetEnabled(false);
     int shots = 0;
     friendOfHis->Get<UfoGunControll>()->StrzalPociskEvent.Add([&](const DamageInfo&) { ++shots; });
-    const Ref<Object> bug = range.Bug({4, 0});
+    const Ref<Object> bug = range.Bug({2.5f, 0});
     range.Run(2);
     EXPECT_EQ(shots, 0);
     bug->SetPosition(range.captain->Position() + Vector3(1, 0));
     EXPECT_TRUE(range.RunUntil([&] { return shots > 0; }, 2)) << "his friend needs help";
-    bug->SetPosition(range.captain->Position() + Vector3(4, 0));
+    bug->SetPosition(range.captain->Position() + Vector3(2.5f, 0));
     range.Run(1);
     shots = 0;
     range.Run(3);

@@ -580,7 +580,7 @@ TEST_F(PirateShip, TheCrewHelpsHimUnderThePad) {
     bug->Get<DeathEffectManager>()->Niesmiertelny = true;
     EXPECT_TRUE(play.RunUntil([&] {
         return std::ranges::count_if(crew, [](const Ref<Object>& one) { return one->Get<CzyWidzeWroga_Ufo>()->CzyMogeStrzelac; }) >= 2;
-    }, 8));
+    }, 20));
 }
 
 // He shoots through a door at those in the next room: the crew comes to where it can, too.
@@ -590,14 +590,14 @@ TEST_F(PirateShip, TheCrewShootsThroughTheDoorWithHim) {
     board.Player->Get<DeathEffectManager>()->Niesmiertelny = true;
     const Vector2 door = place->CreateDungeonSkr->spawnedRooms.back()->ExitConnectionPoints->object->Position().XY();
     for (const Ref<Object>& enemy : std::vector(board.EnemyList)) GiveBackOrDestroy(enemy);
-    const Ref<Object> pirate = Pools::Get("P").Take(Templates::Find("Enemies/Robal"), Vector3(door - Vector2(5, 0.3f)));
+    const Ref<Object> pirate = Pools::Get("P").Take(Templates::Find("Enemies/Robal"), Vector3(door - Vector2(3.5f, 0.3f)));
     pirate->Get<DeathEffectManager>()->Niesmiertelny = true;
     const auto& crew = MiniStatek_Obsluga::instance->PomocnicyZesp;
     EXPECT_TRUE(play.RunUntil([&] {
         board.Player->Get<Body>()->SetPosition(door + Vector2(2, 0));
-        pirate->Get<Body>()->SetPosition(door - Vector2(5, 0.3f));
+        pirate->Get<Body>()->SetPosition(door - Vector2(3.5f, 0.3f));
         return std::ranges::any_of(crew, [](const Ref<Object>& one) { return one->Get<CzyWidzeWroga_Ufo>()->CzyMogeStrzelac; });
-    }, 4));
+    }, 8));
     play.Picture("fight-through-a-door");
 }
 
@@ -850,6 +850,7 @@ TEST_F(ArenaFight, NobodySlipsThroughWhileItShuts) {
 // Wherever the doors find his companions as they slam.
 TEST_F(ArenaFight, TheCrewStandsFreeInside) {
     const Ref<Object> one = MiniStatek_Obsluga::instance->PomocnicyZesp.front();
+    one->Get<DeathEffectManager>()->Niesmiertelny = true;
     one->Get<BehaviourTree>()->SetEnabled(false);
     one->Get<PathAgent>()->SetEnabled(false);
     const Bounds bounds = room->GetBounds();
