@@ -50,11 +50,12 @@ static int LeastLife(Player player, const std::string& device, int zone, int see
     KeenHands hands(static_cast<unsigned>(seed), phone ? With::Finger : With::Mouse);
     int least = 100;
     constexpr int Longest = 240 * 60;   // frames; the air lasts less
-    for (int frame = 0; frame < Longest && least > 0 && Scenes::IsLoaded("Planeta"); ++frame) {
+    for (int frame = 0; frame < Longest && Scenes::IsLoaded("Planeta"); ++frame) {
         if (player == Player::Keen) hands.Move();
         play.Frame();
+        if (MyFunction::Shared()->PlayerIsDead) return 0;
         const Ref<Life> life = Captain() ? Captain()->Get<Life>() : nullptr;
-        if (life) least = std::min(least, 100 * std::max(life->LifeT, 0) / life->Full());
+        if (life) least = std::min(least, 100 * life->LifeT / life->Full());
     }
     return least;
 }
