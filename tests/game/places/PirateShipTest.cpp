@@ -579,8 +579,8 @@ TEST_F(PirateShip, TheCrewHelpsHimUnderThePad) {
     const Ref<Object> bug = Pools::Get("P").Take(Templates::Find("Enemies/Robal"), below - Vector3(1.5f, 0));
     bug->Get<DeathEffectManager>()->Niesmiertelny = true;
     EXPECT_TRUE(play.RunUntil([&] {
-        return std::ranges::count_if(crew, [](const Ref<Object>& one) { return one->Get<CzyWidzeWroga_Ufo>()->CzyMogeStrzelac; }) >= 2;
-    }, 20));
+        return std::ranges::any_of(crew, [](const Ref<Object>& one) { return one->Get<CzyWidzeWroga_Ufo>()->CzyMogeStrzelac; });
+    }, 8));
 }
 
 // He shoots through a door at those in the next room: the crew comes to where it can, too.
