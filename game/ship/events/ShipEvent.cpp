@@ -85,7 +85,7 @@ ShipEventDefinition GetDefinition(ShipEventType eventType) {
     switch (eventType) {
         case ShipEventType::ShipAttack: return {"ShipAttack", "icons/ufo", 100, true, Category::Critical, Attention::Urgent, {}};
         case ShipEventType::OxygenLeak: return {"OxygenLeak", "icons/hole", 90, true, Category::Critical, Attention::Urgent, {}};
-        case ShipEventType::DebrisField: return {"DebrisField", "icons/ore", 30, false, Category::Opportunity, Attention::Opportunity, 30};
+        case ShipEventType::DebrisField: return {"DebrisField", "icons/junk", 30, false, Category::Opportunity, Attention::Opportunity, 30};
         case ShipEventType::Fire: return {"Fire", "icons/fire", 95, true, Category::Critical, Attention::Urgent, {}};
         case ShipEventType::CableDamage: return {"CableDamage", "icons/energy", 85, true, Category::Critical, Attention::Urgent, {}};
         case ShipEventType::UninhabitedPlanet: return {"UninhabitedPlanet", "icons/map", 25, false, Category::Opportunity, Attention::Opportunity, {}};

@@ -23,7 +23,7 @@ static bool BeginOnHisFeet(Play& play) {
 
 static ShipEventManager::Held Card(const char* id) { return ShipEventManager::GetOrCreate()->TryGetEvent(id); }
 
-static int Ore() { return ZasobyNaStatku::instance->IleTegoMamWZasobach(Zasoby::Ruda); }
+static int Stock(Zasoby::ItemType type) { return ZasobyNaStatku::instance->IleTegoMamWZasobach(type); }
 
 // The wreckage of an attack stays as long as that lasts, also while the map hides it, and half a minute more.
 TEST(Debris, OfAnAttackCanBeHadForAWhile) {
@@ -57,12 +57,13 @@ TEST(Debris, OfAnAttackCanBeHadForAWhile) {
     };
     Ref<Object> piece = ledTo();
     ASSERT_TRUE(piece) << "nobody knows how to get it";
-    const int before = Ore();
+    const int ore = Stock(Zasoby::Ruda), coins = Stock(Zasoby::Coins);
     captain->Get<Body>()->SetPosition(piece->Position().XY() + Vector2(1.5f, 0));
     EXPECT_TRUE(play.RunUntil([&] { return !piece; }, 8)) << "he takes it apart";
     play.Run(0.1f);
     EXPECT_TRUE(ledTo()) << "the arrow goes on to the next one";
-    EXPECT_TRUE(play.RunUntil([&] { return Ore() == before + 1; }, 3)) << Ore() - before;
+    EXPECT_TRUE(play.RunUntil([&] { return Stock(Zasoby::Ruda) == ore + 1; }, 3)) << Stock(Zasoby::Ruda) - ore;
+    EXPECT_TRUE(play.RunUntil([&] { return Stock(Zasoby::Coins) > coins; }, 3)) << "for an ore nobody goes out";
     play.Picture("debris-of-an-attack");
     ASSERT_TRUE(OpenMap(play));
     UI_Space::instance->Btn_WlaczSwojaPlanete();
