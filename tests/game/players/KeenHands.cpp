@@ -271,7 +271,7 @@ void KeenHands::InTheOpening() {
     if (Weld()) return;
     if (Wake()) return;
     wantsToBuild = !rooms.CzyMamTakaCzesc(Kind::BoilRoom) || !rooms.CzyMamTakaCzesc(Kind::PotatoGreenhouse);
-    if (wantsToBuild) return Want("build", MyShip_Manager::instance->BudowaObjButton, {std::fmod(here, 12.0f) > 9 ? 5.0f : 0.0f, 0});   // who still stands there steps aside first
+    if (wantsToBuild) return Want("build", MyShip_Manager::instance->BudowaObjButton, {std::fmod(here, 12.0f) > 9 ? -2.6f : 0.0f, 0});   // who still stands there steps aside first
     MakeFuel();
 }
 

@@ -80,13 +80,13 @@ bool KeenHands::Spend() {
     const MyShip_Manager& ship = *MyShip_Manager::instance;
     auto usable = [](const Ref<Object>& board) { return board && board->Active(); };
     if (!Captain()->Get<ToCoNiose>()->items.empty()) return false;
-    if (usable(ship.TeamObjButton) && CanRevive()) return Want("revive the crew", ship.TeamObjButton, {std::fmod(here, 12.0f) > 9 ? 5.0f : 0.0f, 0}), true;
-    if (usable(ship.BudowaObjButton) && NextRoom()) return Want("build a room", ship.BudowaObjButton, {std::fmod(here, 12.0f) > 9 ? 5.0f : 0.0f, 0}), true;   // who still stands there steps aside first
+    if (usable(ship.TeamObjButton) && CanRevive()) return Want("revive the crew", ship.TeamObjButton, {std::fmod(here, 12.0f) > 9 ? 3.0f : 0.0f, 0}), true;
+    if (usable(ship.BudowaObjButton) && NextRoom()) return Want("build a room", ship.BudowaObjButton, {std::fmod(here, 12.0f) > 9 ? -2.6f : 0.0f, 0}), true;   // who still stands there steps aside first
     const Ref<Object> gun = ship.SO_ShipRooms->GetByRodzaj(ShipRooms::RodzajCzesciStatku::Dzialko);
     const bool points = device.with == With::Mouse || device.with == With::Finger;
     if (points && !improved && gun && usable(ship.UpgradeObjButton) && ship.CzyMnieStacnNaUpgrade(gun->Get<RoomsUpgradeManager>())) return Want("improve the gun", ship.UpgradeObjButton), true;
     if (saves && usable(ship.TeamObjButton) && ZasobyNaStatku::instance->CzyMamToWZasobach(Zasoby::Coins, training)) {
-        return Want("train the crew", ship.TeamObjButton, {std::fmod(here, 12.0f) > 9 ? 5.0f : 0.0f, 0}), true;
+        return Want("train the crew", ship.TeamObjButton, {std::fmod(here, 12.0f) > 9 ? 3.0f : 0.0f, 0}), true;
     }
     return false;
 }

@@ -309,7 +309,7 @@ TEST(Opening, EndsOnTheWayToTheFirstPlanet) {
     ASSERT_TRUE(BuildHere(play, Kind::BoilRoom));
     play.Run(2.5f);
     EXPECT_FALSE(BudowanieUI::instance) << "he still stands there, and looks at it";
-    StandAt(MyShip_Manager::instance->BudowaObjButton, {4, 0});
+    StandAt(MyShip_Manager::instance->BudowaObjButton, {-2.6f, 0});
     play.Run(0.5f);
     ASSERT_TRUE(BuildHere(play, Kind::PotatoGreenhouse));
     EXPECT_TRUE(Captain()->Get<PlayerWeapon>()->WybranaBrom->BronPodstawowa);
@@ -323,7 +323,7 @@ TEST(Opening, EndsOnTheWayToTheFirstPlanet) {
     play.Run(6);
     EXPECT_FALSE(BudowanieUI::instance) << "he is told to go elsewhere";
     const Ref<Object>& board = MyShip_Manager::instance->BudowaObjButton;
-    StandAt(board, {3, -2});
+    StandAt(board, {-2.6f, -2});
     play.Run(0.5f);
     StandAt(board, {0, -2});   // but he may want another room
     ASSERT_TRUE(play.RunUntil([] { return BudowanieUI::instance.Alive(); }, 3));

@@ -106,6 +106,11 @@ TEST(Boards, AnswerAtOnceWhoeverStopsInFrontOfThem) {
     const InteractionController& eye = *InteractionController::instance;
     play.Run(2);
     EXPECT_FALSE(eye.OnlyCircklePrel);
+    play.Hold(Key::D);
+    play.Run(0.2f);
+    play.Release(Key::D);
+    play.Run(1);
+    EXPECT_FALSE(eye.OnlyCircklePrel) << "he has only tried how to walk";
     StatekPaliwo::instance->PobierzCalePaliwo();
     StatekPaliwo::instance->InputPulki->Zablokowany = true;   // or the crew would fill it
     constexpr float Across = 0.5f, Step = 0.25f;   // world units
