@@ -137,17 +137,18 @@ static void SendBackToTheLander(const char* told) {
     if (!Statek::HoldsCaptain()) MojaPlaneta::instance->PointAtLander(true);
 }
 
+// Also in a fight: on his first planet enemies are there before he knows how to dig.
+static void Teach(const std::string& term, float seconds) {
+    if (MagaerKomunikatow::instance) MagaerKomunikatow::instance->Warn(Language::Text(term), seconds);
+}
+
 Routine Tut_NaPlaneciePierwszRaz::PrzebiegMisji() {
     co_await Seconds(1);
     AirWaits(true);
-    while (Moment::Fights()) co_await Seconds(0.5f);
-    Say("Tut12");
+    Teach("Tut12", 4);
     co_await Seconds(4);
-    while (Moment::Fights() || (MagaerKomunikatow::instance && MagaerKomunikatow::instance->HasWaiting())) co_await Seconds(0.5f);
     AirWaits(true);   // its clock may have begun only now
-    constexpr float Reads = 5;   // s, then it would lie over the ground he digs
-    if (MagaerKomunikatow::instance) MagaerKomunikatow::instance->WyswietlKomunikat(Language::Text(ForControls("Tut13")), Reads);
-    SayNothing();   // of the first words
+    Teach(ForControls("Tut13"), 5);   // s, then it would lie over the ground he digs
     co_await Seconds(1);
     PointAtTargets();
     Mark(OreToMark(ore), ore);
@@ -179,5 +180,6 @@ Routine RemindOfTheOre() {
     for (; digs(); co_await Seconds(1)) Mark(OreToMark(ore), ore);
     Mark({}, ore);
     if (MiningPlanet::IsActive()) co_return;   // he is there for more
+    if (UI_Tlen_Pasek::Instance && UI_Tlen_Pasek::Instance->RozwalPlanete) co_return;   // the shuttle fetches him
     SendBackToTheLander("EnoughOre");
 }

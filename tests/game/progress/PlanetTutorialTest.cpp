@@ -61,6 +61,18 @@ TEST(PlanetTutorial, LeadsToTheOreOnce) {
     EXPECT_TRUE(play.RunUntil([&] { return !missions.CzyTakaMisjaJestDodana(missions.Tut_NaPlaneciePierwszRaz_.get()); }, 12));
 }
 
+// Enemies come as soon as he is out.
+TEST(PlanetTutorial, TellsHowToDigInAFightToo) {
+    Play play;
+    ASSERT_TRUE(BeginAboard(play));
+    DataCr::instance->SaveBool(Tut_NaPlaneciePierwszRaz::Done, false);
+    ASSERT_TRUE(GoToAPlanet(play));
+    CalmThePlanet(play);
+    ASSERT_TRUE(StepOut(play));
+    const InAFight fight;
+    EXPECT_TRUE(play.RunUntil([] { return MagaerKomunikatow::instance->Shown() && LastTold() == Language::Text("Tut13"); }, 8));
+}
+
 TEST(PlanetTutorial, HurriesNobodyWhoWasRevived) {
     Play play;
     ASSERT_TRUE(BeginAboard(play));
