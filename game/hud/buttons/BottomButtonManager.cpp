@@ -26,16 +26,18 @@ void BottomButtonManager::Show(bool main, bool extinguish) {
     extinguishButton->object->SetActive(extinguish);
     BtnKontener->object->SetActive(true);
     BtnKontener->SetSize({OneButton, Height});
-    PutAt(0);
+    constexpr float Middle = 0.5f;
+    PutAt(Middle, 0);
     UITweenerSkr->Show();
     if (main) Btn->_button->takesKeys = true;   // until it is shown for the first time it has none
     (main ? Btn : extinguishButton)->_button->Select();
 }
 
-// So far from the middle of the screen, and lower than usual.
-void BottomButtonManager::PutAt(float x, float lower) {
+void BottomButtonManager::PutAt(float part, float x, float lower) {
     constexpr float Usual = -120;   // out of sight: the bar slides up from there
-    object->Get<RectTransform>()->SetAnchoredPosition({x, Usual - lower});
+    RectTransform& place = *object->Get<RectTransform>();
+    place.SetAnchors({part, 0});
+    place.SetAnchoredPosition({x, Usual - lower});
 }
 
 void BottomButtonManager::OnClick() {
@@ -88,10 +90,10 @@ void BottomButtonManager::ShowExitDzialkoBtn() {
     EventSystem::Current()->Select(nullptr);
     click = [] { ObslugaDzialek::instance->OpuscDzialko(); };
     // Small and in the corner: he has to see who comes from below.
-    constexpr Vector2 Small(252, 84);
+    constexpr Vector2 Small(340, 84);
     constexpr float FromEdge = 20, Lower = 36;
     BtnKontener->SetSize(Small);
-    if (const RectTransform* around = RectTransform::Of(*object->Parent())) PutAt(FromEdge + (Small.x - around->Size().x) / 2, Lower);
+    PutAt(0, FromEdge + Small.x / 2, Lower);
 }
 
 // Never wider than the screen.

@@ -39,7 +39,7 @@ public:
 
 private:
     void Show(bool main, bool extinguish);
-    void PutAt(float x, float lower = 0);
+    void PutAt(float part, float x, float lower = 0);   // x: from that part of the screen's width; lower than usual
     std::function<void()> click;           // what the main button does
     int serviceButtonCount = 0;            // 0: not the ship's own buttons
 };

@@ -267,14 +267,10 @@ void Kosmos_ObcyStatekPiracki::AnimacjaStatkuNaStart() {
     Tweens::Path(ZespamowanyStatek, {from, goal + way * 15, goal + way * 10, goal}, 2).SetEase(Ease::OutQuad).OnComplete([this] { StartRoutine(StepOut()); });
 }
 
-// While he flies in: behind the first door a fight begins. Whoever has hardly seen it reads it at the next calm moment, however far he has come.
+// While he flies in: behind the first door a fight begins.
 void Kosmos_ObcyStatekPiracki::TellTheGoal() const {
     const bool blowsUp = SetupStageData.StageType == GameStageType::PirackiStatek_Detonacja;
-    if (!blowsUp && SetupStageData.Exit != RodzajPrzejscia::Statek) return;
-    const char* goal = blowsUp ? "FindTheDetonator" : "FindThePad";
-    Hints::Tell(goal, [blowsUp] {
-        return blowsUp ? FindAny<DetonatorStatku>().Alive() : std::ranges::none_of(Lotnisko::Present, &Lotnisko::Wykryty);
-    });
+    if (blowsUp || SetupStageData.Exit == RodzajPrzejscia::Statek) Hints::Tell(blowsUp ? "FindTheDetonator" : "FindThePad");
 }
 
 Routine Kosmos_ObcyStatekPiracki::StepOut() {

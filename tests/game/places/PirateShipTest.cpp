@@ -300,31 +300,16 @@ TEST_F(PirateShip, WhatHeReadsAtTheWayOutFitsWhatHeSees) {
     EXPECT_TRUE(play.RunUntil([] { return Hints::Tells("TowsOre"); }, 7)) << LastTold();
 }
 
-// Told while he flies in. Whoever had only a moment for it reads it later, however deep inside; whoever has read it doesn't again.
-TEST_F(PirateShip, EverybodyReadsOnceWhereToGo) {
+// It is told while he flies in, and behind the first door a fight begins.
+TEST_F(PirateShip, HeReadsWhereToGoInAFightToo) {
     ASSERT_TRUE(FlyTo(RodzajMiejsca::Rodzaj::StatekPirackiLabirynt, 3));
-    MagaerKomunikatow& messages = *MagaerKomunikatow::instance;
-    const auto reads = [&] { return Hints::Tells("FindThePad"); };
-    const auto isBrokenInto = [&] {
-        const InAFight fight;
-        play.Run(0.4f);
-        return !messages.Shown();
-    };
+    const auto reads = [] { return Hints::Tells("FindThePad"); };
     ASSERT_TRUE(play.RunUntil(reads, 3));
     EXPECT_TRUE(Statek::HoldsCaptain());
-    play.Run(0.5f);
-    ASSERT_TRUE(isBrokenInto());
     ASSERT_TRUE(play.RunUntil([&] { return board.Player && board.Player->Active(); }, 8));
-    const auto readsDeepInside = [&] {
-        board.Player->Get<DeathEffectManager>()->Niesmiertelny = true;
-        for (const Ref<Object>& enemy : std::vector(board.EnemyList)) GiveBackOrDestroy(enemy);
-        board.Player->Get<Body>()->SetPosition(place->CreateDungeonSkr->spawnedRooms[2]->object->PointToWorld({9, 1.2f, 0}).XY());
-        return reads();
-    };
-    EXPECT_TRUE(play.RunUntil(readsDeepInside, 5));
-    play.RunUntil([&] { return readsDeepInside(), false; }, 2.5f);
-    ASSERT_TRUE(isBrokenInto());
-    EXPECT_FALSE(play.RunUntil(readsDeepInside, 5));
+    const InAFight fight;
+    play.Run(1);
+    EXPECT_TRUE(reads()) << LastTold();
 }
 
 // There may be a sleeper or a chest left, and he is told. Nobody who steers on is taken, and whoever was may get out again while it stands.

@@ -37,6 +37,7 @@
 #include "game/map/Gen_Mapy_Swiata.h"
 #include "game/map/Iko_NaMapie.h"
 #include "game/map/UI_Space.h"
+#include "game/map/route/MapRouteChoiceController.h"
 #include "game/places/Dane_O_Miejscu.h"
 #include "game/places/landing/EnterExitFromPlanet.h"
 #include "game/places/landing/Fontanna.h"
@@ -210,7 +211,10 @@ void KeenHands::OnTheMap() {
         return;
     }
     wish = "fly on";
-    if (!UI_Space::instance->ActsByItself() && sincePress > 2) PressOnce(Key::Enter);
+    if (UI_Space::instance->ActsByItself() || sincePress <= 2) return;
+    const MapRouteChoiceController& fork = *UI_Space::instance->GenMapySwiata->RouteChoice;
+    const Ref<Object> place = device.with == With::Finger && fork.IsChoosing() && !fork.HasRoutePreview() ? FindObject("Stop(Clone)") : nullptr;
+    if (!place || !Press(place, nullptr)) PressOnce(Key::Enter);
 }
 
 // Who can point at it chooses the uninhabited planet, once in each area.

@@ -541,6 +541,7 @@ TEST(ShipAttack, TheGunObeysMouseStickAndFinger) {
         }
         play.Frame();
         if (hand == Hand::Mouse) play.Press(Key::Escape);
+        if (hand == Hand::Finger) HoldUpright(), play.Run(0.2f);   // a phone may be turned meanwhile
         if (hand == Hand::Finger) play.Tap(BottomButtonManager::instance->Btn->object->Get<RectTransform>()->WorldCenter());
         if (pad) play.Press(*pad, PadButton::B);
         play.Run(0.1f);
