@@ -14,6 +14,8 @@
 #include "engine/ui/Picture.h"
 #include "engine/ui/ProgressBar.h"
 #include "engine/ui/RectTransform.h"
+#include "game/captain/OfCaptain.h"
+#include "game/captain/Player_Data.h"
 #include "game/combat/damage/Life.h"
 #include "game/combat/guns/PlayerWeapon.h"
 #include "game/combat/guns/WeaponObject.h"
@@ -120,8 +122,7 @@ void UI_Details::ShowItem(const SO_Equipment_Item& item) {
     if (!gun) return;
     // Full bars: the most that any weapon has. How hard and fast the basic one shoots is the captain's own.
     const WeaponObject& weapon = *gun->weaponObject;
-    const Ref<PlayerWeapon> hands = Hands();
-    const ZalogantData captain = hands ? hands->Record() : ZalogantData();
+    const ZalogantData& captain = *DataCr::instance->InstDataKlas->PlayerZalogData;
     damage->Set(static_cast<float>(weapon.GetDamage(captain)) / 6);
     fireRate->Set(0.1f / std::max(weapon.GetFireRate(true, captain), 0.1f));
     range->Set(weapon.RangeAtackT / 16);
@@ -159,9 +160,8 @@ void UI_Equipment::Start() {
     if (!DataCr::instance) return;   // a scene on its own: there is no game
     soCharacterEquipment->LoadEquipments();
     start->SetActive(UI_Space::instance && UI_Space::instance->BtnGotOPlanet->object->Active() && UI_Space::instance->HasFuel());
-    Ref<PlayerWeapon> hands = Hands();
-    Ref<Life> life = hands ? hands->object->Get<Life>() : nullptr;
-    health->SetText(life ? std::to_string(life->LifeT) : "");
+    const Ref<Life> life = OfCaptain<Life>();   // none between two places of a trip
+    health->SetText(std::to_string(life ? life->LifeT : Assets::Find<Player_Data>("Captain/Life")->Life));
     const std::vector<Ref<SO_Equipment_Item>> extra = soCharacterEquipment->Equipped(TypEkwipunku::BronExtra);
     OnClick(extra.empty() ? soCharacterEquipment->Equipped(TypEkwipunku::BronGlowna).at(0) : extra.front());   // he reads how long he has it
     for (Event<>* change : {&Actions::CzyJestEquipd, &Actions::UpdateInventory}) change->Add(this, &UI_Equipment::Refresh);

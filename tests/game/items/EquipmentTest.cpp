@@ -143,6 +143,18 @@ TEST(Equipment, LosesNothingWhenItsWindowOpens) {
 }
 
 // Some weapons are only for sale. They are bought once, never run dry, and he keeps them when a trip ends.
+// There a route may fork, and he can buy before he chooses.
+TEST(Equipment, ShowsHisLifeBetweenTwoPlacesToo) {
+    Play play;
+    ASSERT_TRUE(BeginAboard(play));
+    Captain()->Get<Life>()->LifeT = 21;
+    Destroy(Captain());
+    play.Frame();
+    UI_Equipment::Open();
+    play.Run(0.3f);
+    EXPECT_EQ(play.FindA<UI_Equipment>()->health->Text(), "21");
+}
+
 TEST(Equipment, AWeaponThatNeverRunsDryIsBoughtOnce) {
     Play play;
     ASSERT_TRUE(BeginAboard(play));
