@@ -20,6 +20,7 @@ static void LeaveOpeningBehind() {
     DataCr& store = *DataCr::instance;
     if (store.LoadBool(SavedKeys::OpeningDone)) return;
     for (const char* seen : {SavedKeys::OpeningDone, SavedKeys::RepairsTaught, SavedKeys::GunsTaught, SavedKeys::CrewTaught, SavedKeys::LandingTaught}) store.SaveBool(seen, true);
+    store.SaveInt(SavedKeys::FuelAboard, 3);   // a full tank
     for (const char* room : {"Kuchnia", "KomoraRozkwitu", "Generator"}) ZalogaManager::TrzoeNowegoZaloganta()->GdziePracuje = room;
     for (const KompZestawStoreI& entry : Assets::Find<ZestawStoreItemsow>("Ship/Parts")->Zestaw) {   // announced long ago
         if (entry.OdKtoregoLewelu <= 1) store.SaveBool(StoreManager::UnlockKey(static_cast<SO_StoreShipPart&>(*entry.StoreItem)), true);

@@ -89,10 +89,8 @@ void StatekCzyMaPaliwo::Show(bool ready) {
 void StatekPaliwo::OnCreate() {
     instance = this;
     InputPulki->NaPrzyjecieEvent.Add(this, &StatekPaliwo::NaPobranie);
-    // A new game begins with a full one; a trip took it all.
-    bool newGame = !DataCr::instance || !DataCr::instance->InstDataKlas->IntDict->Contains(SavedLevel);
-    bool cameHome = Assets::Find<ShipRooms>("Ship/Rooms")->BylNaMisji();
-    ObecnyStanPaliwa = newGame ? PojemnoscBaku : cameHome ? 0 : std::max(0, DataCr::instance->LoadInt(SavedLevel));
+    const bool cameHome = Assets::Find<ShipRooms>("Ship/Rooms")->BylNaMisji();   // the trip took it all
+    ObecnyStanPaliwa = cameHome || !DataCr::instance ? 0 : std::max(0, DataCr::instance->LoadInt(SavedLevel));
     Save(SavedLevel, ObecnyStanPaliwa);
     InputPulki->Zablokowany = CzyZatankowany();
 }
