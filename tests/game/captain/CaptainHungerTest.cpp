@@ -35,8 +35,8 @@ TEST(CaptainHunger, HeEatsHisSoupWhenNobodySteersHim) {
     ASSERT_TRUE(play.RunUntil([&] { return hunger.IsEating(); }, 4));
     play.Run(1);
     play.Picture("captain-eats");
-    play.Hold(Key::D);   // away from the crew's board
-    play.Run(0.3f);
+    play.Hold(Key::D);   // not as far as to a board
+    play.Run(0.15f);
     play.Release(Key::D);
     EXPECT_FALSE(hunger.IsEating());
     EXPECT_TRUE(hunger.HasFood());
