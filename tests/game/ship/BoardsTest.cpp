@@ -135,6 +135,12 @@ TEST(Boards, AnswerAtOnceWhoeverStopsInFrontOfThem) {
             }
         }
     }
+    const Ref<Object> build = play.Find("Kokpit/Build board");
+    Captain()->Get<Body>()->SetPosition({build->Position().x - 2.5f, build->Parent()->Position().y + 1.2f});
+    play.Hold(Key::D);
+    play.Run(2);
+    play.Release(Key::D);
+    EXPECT_TRUE(play.RunUntil([&] { return eye.OnlyCircklePrel && eye.WybranyObiekt == build; }, 1)) << "he runs on until the desk stops him, at " << Captain()->Position().x - build->Position().x;
     for (float place = 0.75f; place <= 14; place += 0.75f) {
         Captain()->Get<Body>()->SetPosition(Hangar::instance->object->Position().XY() + Vector2(place, 1.2f));
         play.Run(1.2f);
