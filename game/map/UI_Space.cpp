@@ -8,6 +8,7 @@
 #include "engine/object/Describe.h"
 #include "engine/render/Camera.h"
 #include "engine/render/SpriteRenderer.h"
+#include "engine/window/Screen.h"
 #include "game/crew/roster/ZalogaManager.h"
 #include "game/dialogs/views/DialogNavigationUtility.h"
 #include "game/hints/MagaerKomunikatow.h"
@@ -78,10 +79,16 @@ void UI_Space::SetKamOnStart(Vector3 position) {
     rig->RemoveAllTargets();
     rig->AddTarget(KontAnim);
     rig->AddTarget(Celownik->object);
-    rig->SetHalfHeight(halfHeight);
+    ShowHeight();
     rig->CentreOnTargets();
     rig->ResetMovement();
     CameraStartPozystion = rig->object->Position();
+}
+
+// Things are as large on an upright screen as on a flat one: it shows more sky above and below.
+void UI_Space::ShowHeight() {
+    upright = Screen::Upright();
+    if (const Ref<::CameraRig> rig = MyFunctionSkr->CameraRig()) rig->SetHalfHeight(upright ? halfHeight / Screen::Aspect() : halfHeight);
 }
 
 void UI_Space::UsuwanieMiejsca() {
@@ -314,6 +321,7 @@ void UI_Space::BtnArena() {
 // --- Every frame
 
 void UI_Space::Update() {
+    if (upright != Screen::Upright()) ShowHeight();
     if (CurrentGameStateT == GameState::Setings && !SettingsDialogController::IsOpen) SetCurrentGameState(GameState::StronaGlowna);
     if (CurrentGameStateT == GameState::StronaGlowna) FitLogo();   // the phone may be turned
     noFuel->SetActive(!HasFuel());

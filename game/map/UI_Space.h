@@ -96,6 +96,8 @@ private:
     float logoScale = 0;                    // as it was authored
     void StronaMapaLeveli();
     void SetKamOnStart(Vector3 position);
+    void ShowHeight();
+    bool upright = false;                   // the screen, when it was last shown
     void ServeMiningPlanetRequest();
     Style LaunchStyle() const;              // of the button that flies
     bool BeginToLeave();                    // false: something else has begun

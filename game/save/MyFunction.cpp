@@ -185,12 +185,16 @@ void MyFunction::ZoomToTarget(Ref<Object> target, float ZoomAmount, float CzasPr
     KamNewZoom(ZoomAmount, CzasPrzejscia);
 }
 
-void MyFunction::KameraBackToPlayer(float Duration) {
+// It has a view of its own.
+static bool MapIsShown() {
     using State = GameMenager::GameState;
-    State state = GameMenager::instance ? GameMenager::instance->CurrentGameState() : State::Menu;
-    bool mapShown = state == State::MapaLeveli || state == State::MapaLeveliStartRozgrywki || state == State::MapaLeveliPrzejscieDoNextStaga;
+    const State state = GameMenager::instance ? GameMenager::instance->CurrentGameState() : State::Menu;
+    return state == State::MapaLeveli || state == State::MapaLeveliStartRozgrywki || state == State::MapaLeveliPrzejscieDoNextStaga;
+}
+
+void MyFunction::KameraBackToPlayer(float Duration) {
     Ref<::CameraRig> rig = CameraRig();
-    if (mapShown || !Player || !rig) return;
+    if (MapIsShown() || !Player || !rig) return;
     KamNewZoom(0, Duration);
     WylaczZoomToFitTarget();
     rig->RemoveAllTargets(Duration);
@@ -203,7 +207,9 @@ void MyFunction::ZoomOutAndZoomIn(float ileZoomOut, float JakSZybko, float Kiedy
     WylaczZoomToFitTarget();
     KamNewZoom(ileZoomOut, JakSZybko);
     if (MyShip_Manager::instance) {
-        Tweens::Wait(KiedyPowrto, [this] { WlaczZoomToFitTarget(); }).SetTarget(MyShip_Manager::instance);
+        Tweens::Wait(KiedyPowrto, [this] {
+            if (!MapIsShown()) WlaczZoomToFitTarget();
+        }).SetTarget(MyShip_Manager::instance);
     }
 }
 

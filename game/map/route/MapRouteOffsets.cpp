@@ -106,6 +106,27 @@ private:
                 }
             }
         }
+        // Too narrow for that, as on an upright screen: where most room is. Two places on one spot would shrink all to nothing.
+        float most = 0;
+        for (float low : Heights) {
+            for (float high : Heights) {
+                const Vector2 a(column, reach * low), b(column, reach * high);
+                const float room = std::min({Distance(a, b), RoomAt(branchOrder, a), RoomAt(branchOrder, b)});
+                if (room <= most) continue;
+                most = room;
+                main = a;
+                other = b;
+            }
+        }
+    }
+
+    // To the nearest place of another stage.
+    float RoomAt(int order, Vector2 at) const {
+        float room = Infinity;
+        for (size_t i = 0; i < placed.size(); ++i) {
+            if (orders[i] != order) room = std::min(room, Distance(placed[i], at));
+        }
+        return room;
     }
 
     const std::vector<int>& orders;

@@ -443,7 +443,6 @@ TEST(SpaceMap, FitsAnUprightPhone) {
     EXPECT_TRUE(TheMap().DaneZaznaczanego->IsMiningPlanet());
     play.Picture("map-upright-mine");
     play.Tap(Device::PlaceOf(*play.Find("Screen/Safe/More")));
-    MyFunction::Shared()->CameraRig()->SetHalfHeight(UI_Space::instance->halfHeight);   // as near as short areas are shown
     play.Run(1);
     play.Picture("map-upright-home");
     const Ref<Object> logo = UI_Space::instance->LogoGry;
@@ -575,6 +574,23 @@ TEST(SpaceMap, ShowsBothWaysOfAForkOnAnUprightPhone) {
     }
     play.Run(1);
     play.Picture("map-upright-fork");
+}
+
+// An upright screen is narrow: where the way forks, two places once lay on one spot, and all of them shrank to nothing.
+TEST(SpaceMap, PlacesOfAnUprightPhoneCanBeSeenWhereTheWayForks) {
+    for (const int from : {6, 9, 13}) {
+        Play play("", UprightPhone());
+        LegalConsentService::AcceptCurrentTerms();
+        ASSERT_TRUE(BeginAboard(play));
+        const int area = AreaWithFork(from);
+        Reach(area);
+        ASSERT_TRUE(OpenMap(play));
+        play.Run(2);
+        const float across = Camera::Main()->ShownSize().x;
+        for (const Shared<Dane_O_Miejscu>& place : TheMap().Area(area)->ListaObiektow) {
+            EXPECT_GT(place->ZespIkonkaNaMapie->Sprite->WorldBounds().Size().x, 0.05f * across) << area << " " << place->NamePlanety;
+        }
+    }
 }
 
 // Whoever turns his phone over the menu, or while the map marks what he took, isn't asked for his way there.
