@@ -107,7 +107,7 @@ TEST(Boards, AnswerAtOnceWhoeverStopsInFrontOfThem) {
     play.Run(2);
     EXPECT_FALSE(eye.OnlyCircklePrel);
     play.Hold(Key::D);
-    play.Run(0.2f);
+    play.Run(0.25f);
     play.Release(Key::D);
     play.Run(1);
     EXPECT_FALSE(eye.OnlyCircklePrel) << "he has only tried how to walk";
