@@ -51,6 +51,9 @@ TEST(CaptainSleep, TheCockpitHasASeatForHim) {
     play.Hold(Key::D);
     play.Run(2);   // up to the wall
     play.Release(Key::D);
+    ASSERT_TRUE(play.RunUntil([&] { return play.IsOpen("Budowanie_UI_"); }, 3)) << "its board hangs there";
+    play.Run(1);
+    play.Press(Key::Escape);
     play.Run(1);
     EXPECT_TRUE(Kokpit::instance->SiedzeWKokpicie);
     play.Picture("captain-sits");
