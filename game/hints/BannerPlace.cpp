@@ -16,12 +16,9 @@
 DESCRIBE(BannerPlace, row, box)
 
 void BannerPlace::Begin() {
-    constexpr float Usual = 530, Widest = 900, TwoLines = 75, Step = 20;   // canvas units
-    const auto height = [this](float width) { return box->Text->PreferredHeight(width - box->ExtraWidth); };
-    const float most = height(Usual) > TwoLines && !Screen::Upright() ? Widest : Usual;
-    box->MaxWidth = most;
-    while (box->MaxWidth > most / 2 && height(box->MaxWidth - Step) <= height(most)) box->MaxWidth -= Step;   // no word stands alone in the last line
-    box->SetSizeOfImageToText();
+    constexpr float Usual = 530, Widest = 900, TwoLines = 75;   // canvas units
+    const bool isLong = box->Text->PreferredHeight(Usual - box->ExtraWidth) > TwoLines;
+    box->FitEvenly(isLong && !Screen::Upright() ? Widest : Usual);
     speed = {};
     hidesFor = 0;
     Find(true);

@@ -78,7 +78,8 @@ void UI_Weapons::Tell(Word one) {
     word->object->SetActive(true);   // first: on an upright phone it takes another place then
     word->Text->SetText(told.text);
     wordImage->SetSprite(told.weapon->IconGun);
-    word->SetSizeOfImageToText();
+    constexpr float Widest = 430;   // canvas units
+    word->FitEvenly(Widest);
     CancelCalls();
     CallLater("HideWord", (!told.found && SeesEnemies()) || !finds.empty() ? Glance : Read);
 }

@@ -33,6 +33,14 @@ void TextSize::SetSizeOfImageToText() {
     stringLength = static_cast<int>(Utf16Length(Text->Text()));
 }
 
+void TextSize::FitEvenly(float widest) {
+    constexpr float Step = 20;   // canvas units
+    const auto height = [this](float width) { return Text->PreferredHeight(width - ExtraWidth); };
+    MaxWidth = widest;
+    while (MaxWidth > widest / 2 && height(MaxWidth - Step) <= height(widest)) MaxWidth -= Step;
+    SetSizeOfImageToText();
+}
+
 bool TextSize::CzyBedeUpdatowalWielkosx() {
     if (!Text || Text->Text().empty() || static_cast<int>(Utf16Length(Text->Text())) == stringLength) return false;
     SetSizeOfImageToText();

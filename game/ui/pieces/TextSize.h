@@ -17,6 +17,7 @@ public:
     bool UpdateOnStart = false;
 
     void SetSizeOfImageToText();
+    void FitEvenly(float widest);      // the same, no wider than its lines need, so that no word stands alone in the last one
     bool CzyBedeUpdatowalWielkosx();   // fits, and answers true, only when the text's length changed
 
     void Start();
