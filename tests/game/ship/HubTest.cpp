@@ -704,10 +704,11 @@ TEST(Hub, ATurnedPhoneShowsMapAndShipEachInItsSize) {
     auto height = [&] { return MyFunction::Shared()->CameraRig()->HalfHeight(); };
     const float ship = height();
     ASSERT_TRUE(OpenMap(play));
-    const float map = height();
+    auto unit = [&] { return static_cast<float>(Screen::height) / height(); };
+    const float map = unit();
     HoldUpright();
     play.Run(1);
-    EXPECT_EQ(height(), map);
+    EXPECT_NEAR(unit(), map, 1) << "the map's places stay as large";
     UI_Space::instance->BtnGoToMyShip();
     play.Run(3);
     EXPECT_NEAR(height(), 1.6f * ship, 0.1f);
