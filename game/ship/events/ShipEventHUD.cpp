@@ -79,11 +79,16 @@ Ref<ShipEventItem> ShipEventHUD::Find(const std::string& id) const {
     return found == items.end() ? nullptr : *found;
 }
 
-// A term; none: its card says enough.
+// A hint; none: its card says enough.
 static const char* HowToStop(ShipEventType trouble) {
     if (trouble == ShipEventType::CableDamage) return "ShipEvents/CableDamage/Description";
     if (trouble != ShipEventType::Fire) return nullptr;
     return MyShip_Manager::HasWaterForAllFires() ? "ShipEvents/Fire/How" : "ShipEvents/Fire/Description";   // else no board shows a flame
+}
+
+static void LeadHimTo(const std::shared_ptr<ShipEvent>& event) {
+    const char* how = HowToStop(event->EventType);
+    if (how && !event->Sources().empty()) Hints::Lead(how, {event->Sources().front()}, [event] { return event->State() == ShipEventState::Active; });
 }
 
 void ShipEventHUD::AddItem(const std::shared_ptr<ShipEvent>& event, bool animate) {
@@ -101,7 +106,7 @@ void ShipEventHUD::AddItem(const std::shared_ptr<ShipEvent>& event, bool animate
     }, [this] { Relayout(true); });
     Relayout(animate);
     if (!animate) return;
-    if (const char* how = HowToStop(event->EventType)) Hints::Tell(how, [event] { return event->State() == ShipEventState::Active; });
+    LeadHimTo(event);
     item->PlayIn();
     const Ref<AudioEvent_>& lookHere = MyFunction::Shared()->SoundWykrzyknik;
     if (event->IsUrgent && lookHere) lookHere->Play(4, 1);
@@ -109,6 +114,7 @@ void ShipEventHUD::AddItem(const std::shared_ptr<ShipEvent>& event, bool animate
 
 void ShipEventHUD::HandleEventUpdated(const std::shared_ptr<ShipEvent>& event) {
     if (Ref<ShipEventItem> item = Find(event->EventId)) item->RefreshPresentation();
+    LeadHimTo(event);   // one flame is out, another one burns
 }
 
 void ShipEventHUD::HandleEventRemoved(const std::shared_ptr<ShipEvent>& event) {

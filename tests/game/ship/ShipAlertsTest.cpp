@@ -8,6 +8,7 @@
 #include "engine/ui/Label.h"
 #include "engine/ui/RectTransform.h"
 #include "game/hints/Hints.h"
+#include "game/hud/PointerManager.h"
 #include "game/interiors/Room.h"
 #include "game/map/Gen_Mapy_Swiata.h"
 #include "game/map/UI_Space.h"
@@ -44,6 +45,7 @@ TEST(ShipAlerts, TellOfEachTroubleAndLeadThere) {
     EXPECT_EQ(cards->Items()[0]->titleText->Text(), "Pożar na statku ×2");
     Language::Set("en");
     play.Run(5);
+    EXPECT_TRUE(PointerManager::instance->IsThisTargetOnTheList(cards->Items()[0]->Event()->Sources().front())) << "no arrow leads to the shuttle while it burns";
     for (const Ref<ShipEventItem>& one : cards->Items()) EXPECT_FALSE(one->IsExpanded());
     play.Picture("alerts-small");
 
