@@ -254,6 +254,7 @@ void MojaPlaneta::ArriveAlone() {
     EnterExitFromPlanetSkr->Open();
     EnterExitFromPlanetSkr->OnEnterEfekt();
     if (!Place_Manager::instance->CzyJestemSwojaPlaneta) CloseTheGateSoon();
+    else Hints::Tell("OwnPlanet/First");
 }
 
 // No plant stands before the lander or behind it.
