@@ -131,6 +131,9 @@ void MagaerKomunikatow::NoteWhen() {
     }
 }
 
+// It doesn't flash by.
+bool MagaerKomunikatow::HasJustCome(const Said& one) const { return one.id == shown && shownFor < Glance && one.urgency != Urgency::Warning; }
+
 // Help is for what he did when it was said, or for whoever walks on with it. What a lesson says stays, unless he looks at something
 // else.
 bool MagaerKomunikatow::Fits(const Said& one) const {
@@ -140,7 +143,7 @@ bool MagaerKomunikatow::Fits(const Said& one) const {
     if (does == Reads) return false;
     if (one.urgency == Urgency::Warning) return true;
     if (one.urgency == Urgency::News) return calmFor > Calm;
-    if (does == one.during) return true;
+    if (does == one.during || (does == Fights && HasJustCome(one))) return true;
     const bool looksElsewhere = does == LooksAtShip || does == PlacesRoom || does == LooksAtMap;
     return one.Stays() ? does != Fights && !looksElsewhere : does == Walks && one.holds;
 }
@@ -176,8 +179,7 @@ void MagaerKomunikatow::Update() {
     calmFor = calm ? calmFor + Time::Delta() : 0;
     std::erase_if(said, [this](const Said& one) {
         const float read = TimeToRead(one.text());
-        const bool hasJustBegun = one.id == shown && one.readFor < Glance && one.urgency != Urgency::Warning;   // it doesn't flash by
-        return one.readFor >= std::max(one.seconds, read) || (!hasJustBegun && one.holds && !one.holds());
+        return one.readFor >= std::max(one.seconds, read) || (!HasJustCome(one) && one.holds && !one.holds());
     });
     NoteWhen();
     const int next = Next();
@@ -185,11 +187,14 @@ void MagaerKomunikatow::Update() {
         if (!next) return Hide();
         Leave();
         shown = next;
+        shownFor = 0;
         UITweenerSkr->Show();
         Write(*Find(next), Find(next)->readFor == 0);
     }
     Said* now = Find(shown);
     if (!now) return;
+    shownFor += Time::Delta();
+    if (Moment::Captain() == Moment::Does::Fights && now->urgency != Urgency::Warning) return;   // he reads it afterwards
     now->readFor += Time::Delta();
     if (now->seen && now->readFor > Glance) std::exchange(now->seen, {})();
 }

@@ -70,6 +70,7 @@ private:
     const Said* Find(int id) const { return const_cast<MagaerKomunikatow*>(this)->Find(id); }
     int Next() const;
     void NoteWhen();           // for what has just been said
+    bool HasJustCome(const Said& one) const;
     bool Fits(const Said& one) const;
     void Write(const Said& one, bool typed);
     void Leave();              // he reads something else, or fights
@@ -78,5 +79,6 @@ private:
 
     std::vector<Said> said;    // in the order in which it was
     int shown = 0, last = 0;   // ids; 0: none
+    float shownFor = 0;        // s, this time
     float calmFor = 0;         // s that nothing has led him anywhere aboard
 };

@@ -66,7 +66,7 @@ TEST(Banner, ALessonStaysAndItsCountGoesOnAtOnce) {
     EXPECT_EQ(Now(), "");
 }
 
-// Whoever has had a glance at it before a fight needn't read it again.
+// Whoever has had a glance at it before a fight needn't read it again. What has only just come doesn't flash by.
 TEST(Banner, AFightBreaksInOnAllButWarnings) {
     for (const bool read : {false, true}) {
         SCOPED_TRACE(read);
@@ -78,6 +78,8 @@ TEST(Banner, AFightBreaksInOnAllButWarnings) {
         {
             const InAFight fight;
             play.Run(0.5f);
+            EXPECT_EQ(Now().empty(), read);
+            play.Run(1.5f);
             EXPECT_EQ(Now(), "");
             Banner().Warn("The air is running out!");
             play.Run(0.1f);
