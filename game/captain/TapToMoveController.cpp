@@ -25,6 +25,7 @@
 #include "game/hints/Hints.h"
 #include "game/hud/PointerManager.h"
 #include "game/interaction/Boards.h"
+#include "game/interaction/Btn_Ship.h"
 #include "game/interaction/OnEnableAddToObiektyInteractable.h"
 #include "game/interiors/Room.h"
 #include "game/items/loot/LootBox_Launcher.h"
@@ -185,6 +186,12 @@ static std::optional<Vector2> TakesHisLoad(const ToCoNiose& hands, Vector2 tappe
     return std::nullopt;
 }
 
+// As boards and the lander do.
+static bool AnswersByItself(Vector2 tapped) {
+    const Ref<Collider> thing = Physics::FrontAt(tapped, LayerMask::Of({OnLayer::Sensors}));
+    return thing && (thing->object->Get<BoardUnderFinger>() || thing->object->Get<LanderUnderFinger>());
+}
+
 static bool IsAboard(const Body& body) { return MyShip_Manager::instance->SO_ShipRooms->RoomAt(body.Position()).Alive(); }
 
 void TapToMoveController::OnTapped(const Gesture& gesture) {
@@ -196,7 +203,7 @@ void TapToMoveController::OnTapped(const Gesture& gesture) {
         if (attack) return Hints::Tell("ChestWaits");
         place = box->object->Position().XY();   // it opens by itself
     }
-    if (!place) place = guided;
+    if (!place && !AnswersByItself(tapped)) place = guided;
     if (!place && IsAboard(*body)) place = WantedFuel(tapped);
     const Ref<ToCoNiose> load = object->Get<ToCoNiose>();
     if (!place && load && IsAboard(*body)) place = TakesHisLoad(*load, tapped);
@@ -256,8 +263,7 @@ void TapToMoveController::BuildRoute(Vector2 target, bool isLiveUpdate) {
     std::optional<Vector2> door;   // he is outside, and wants in
     const bool outside = sent && !IsAboard(*body);
     if (outside && MyShip_Manager::instance->SO_ShipRooms->RoomAt(target)) {
-        bool aboard = false;
-        if (const auto nearest = MyShip_Manager::instance->MyShipSpamer->DoorOfTheHull(body->Position(), aboard)) door = nearest->XY();
+        if (const auto way = MyShip_Manager::instance->MyShipSpamer->DoorOfTheHull(body->Position())) door = way->door.XY();
     }
     if (!paths || (outside && !door)) return ApplyBuiltRoute({{target}}, version, isLiveUpdate);
     PathNode node = paths->Nearest(target);

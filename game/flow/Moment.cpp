@@ -23,6 +23,12 @@ void Moment::Update() {
     does = Find();
 }
 
+bool Moment::IsAt(const Object& thing) {
+    const Ref<PlayerStateMenager> hands = OfCaptain<PlayerStateMenager>();
+    if (hands && hands->IsRepairing() && hands->ObiektKtoryNapawiam == &thing) return true;
+    return Statek::HoldsCaptain() && thing.IsBelow(*MyFunction::Shared()->StatekPlayer);
+}
+
 Moment::Does Moment::FindView() const {
     using Sees = MyShip_Manager::StanInterfacu;
     const Ref<MyShip_Manager>& ship = MyShip_Manager::instance;

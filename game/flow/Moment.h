@@ -24,6 +24,7 @@ public:
     static Does Captain() { return instance ? instance->does : Does::Walks; }
     static Does Looks() { return instance ? instance->looks : Does::Nothing; }   // at the map, the ship or a place for a room, also behind a window; else Nothing
     static bool Fights() { return Captain() == Does::Fights; }
+    static bool IsAt(const Object& thing);   // he sits in it, or mends it: he needn't be led there
     static bool Walks() { return Captain() == Does::Walks; }
 
     void OnCreate() { instance = this; }

@@ -9,6 +9,7 @@
 #include "engine/render/Renderer.h"
 #include "engine/ui/RectTransform.h"
 #include "engine/window/Screen.h"
+#include "game/hud/KeptInSight.h"
 #include "game/save/MyFunction.h"
 
 DESCRIBE(ArrowsKeepOff, showsThrough)
@@ -22,25 +23,30 @@ Rect ArrowsKeepOff::Area() const {
 }
 
 // From the screen's edge towards its middle, until it has left that area: the arrow still lies where its target is.
-static Vector2 Inwards(Vector2 place, Vector2 low, Vector2 high) {
-    const Vector2 way = Screen::Size() / 2 - place;
+static Vector2 Inwards(Vector2 place, const Rect& area) {
+    const Vector2 way = Screen::Size() / 2 - place, low = area.Min(), high = area.Max();
     const float across = way.x == 0 ? Infinity : ((way.x > 0 ? high.x : low.x) - place.x) / way.x;
     const float along = way.y == 0 ? Infinity : ((way.y > 0 ? high.y : low.y) - place.y) / way.y;
     return place + way * std::min({across, along, 1.0f});
 }
 
+static bool Covers(const Rect& area, Vector2 place) { return area.Overlaps(Rect(place.x, place.y, 0, 0)); }   // not at its rim
+
 Vector2 ArrowsKeepOff::Clear(Vector2 place, float size, bool inSight) {
     const float height = static_cast<float>(Screen::height), around = std::max(0.05f * height, size / 2);
+    const auto widened = [around](const Rect& area) { return Rect(area.x - around, area.y - around, area.width + 2 * around, area.height + 2 * around); };
     for (int pass = 0; pass < 2; ++pass) {   // away from one it may come to lie under another
         for (const Ref<ArrowsKeepOff>& one : Present) {
             if (inSight && one->showsThrough) continue;
-            const Rect area = one->Area();
-            if (area.width <= 0) continue;   // a list without entries
-            const Vector2 low = area.Min() - Vector2(around, around), high = area.Max() + Vector2(around, around);
-            if (place.x <= low.x || place.x >= high.x || place.y <= low.y || place.y >= high.y) continue;
-            if (!inSight) place = Inwards(place, low, high);
-            else if (area.height > 1.5f * area.width) place.x = area.Center().x > static_cast<float>(Screen::width) / 2 ? low.x : high.x;
-            else place.y = !one->object->Get<RectTransform>() || area.Center().y > height / 2 ? low.y : high.y;   // in the world in its own room
+            const Rect area = one->Area(), wide = widened(area);
+            if (area.width <= 0 || !Covers(wide, place)) continue;   // a list without entries
+            if (!inSight) place = Inwards(place, wide);
+            else if (area.height > 1.5f * area.width) place.x = area.Center().x > static_cast<float>(Screen::width) / 2 ? wide.x : wide.Max().x;
+            else place.y = !one->object->Get<RectTransform>() || area.Center().y > height / 2 ? wide.y : wide.Max().y;   // in the world in its own room
+        }
+        if (inSight) continue;
+        for (const Rect& area : KeptInSight::Areas()) {
+            if (Covers(widened(area), place)) place = Inwards(place, widened(area));
         }
     }
     return place;

@@ -8,7 +8,7 @@
 #include "engine/object/Listed.h"
 
 // Buttons and gauges near the edge of the screen, and what must be read in the world: arrows stay below or above them, and
-// beside a column of them.
+// beside a column of them. Those at the edge of the screen keep off whoever must be seen, too.
 class ArrowsKeepOff : public Component, public Listed<ArrowsKeepOff> {
 public:
     bool showsThrough = false;   // an arrow at a thing in sight may lie there

@@ -17,8 +17,6 @@
 
 DESCRIBE(SeeThrough, opacity, plate, onlyWay)
 
-static constexpr float Body = 1, Lander = 1.8f;   // world units around its middle
-
 // The part of the world below it; empty: nothing is seen.
 static Rect Below(const Rect& covered) {
     const Ref<Camera> camera = Camera::Main();
@@ -29,9 +27,11 @@ static bool Hides(const Rect& area, Vector2 at, float around) {
     return area.width > 0 && at.x > area.x - around && at.x < area.Max().x + around && at.y > area.y - around && at.y < area.Max().y + around;
 }
 
-static bool Hides(const Rect& area, const Ref<Object>& one, float around) { return one && one->Active() && Hides(area, one->Position().XY(), around); }
-
-static bool HidesLander(const Rect& area) { return Hides(area, MyFunction::Shared()->StatekPlayer, Lander); }
+static bool Hides(const Rect& area, const Ref<Object>& one) {
+    constexpr float Body = 1;   // world units around its middle
+    const Ref<KeptInSight> kept = one ? one->Get<KeptInSight>() : nullptr;
+    return one && one->Active() && Hides(area, one->Position().XY(), kept ? kept->size : Body);
+}
 
 static bool HidesWhatMustBeSeen(const Rect& area) {
     return std::ranges::any_of(KeptInSight::Present, [&](const Ref<KeptInSight>& one) { return one->fadesButtons && Hides(area, one->Middle().XY(), one->size); });
@@ -39,16 +39,16 @@ static bool HidesWhatMustBeSeen(const Rect& area) {
 
 bool SeeThrough::HidesSomebody(const Rect& covered) {
     const Rect area = Below(covered);
-    auto below = [&](const Ref<Object>& one) { return Hides(area, one, Body); };
+    auto below = [&](const Ref<Object>& one) { return Hides(area, one); };
     const MyFunction& board = *MyFunction::Shared();
-    if (HidesLander(area)) return true;
+    if (below(board.Player) || below(board.StatekPlayer)) return true;
     const Ref<PointerManager>& pointers = PointerManager::instance;
     if (pointers) {
         for (const auto& [target, pointer] : pointers->pointers) {
             if (pointer.Template == pointers->Celowniczek && below(target)) return true;
         }
     }
-    return below(board.Player) || HidesWhatMustBeSeen(area) || std::ranges::any_of(board.EnemyList, below) || std::ranges::any_of(board.EnemyListOutside, below);
+    return HidesWhatMustBeSeen(area) || std::ranges::any_of(board.EnemyList, below) || std::ranges::any_of(board.EnemyListOutside, below);
 }
 
 bool SeeThrough::HidesFinds(const Rect& covered) {
@@ -59,10 +59,10 @@ bool SeeThrough::HidesFinds(const Rect& covered) {
 // Himself, his lander, or what an arrow points at.
 static bool HidesHisWay(const Rect& area) {
     const Ref<PointerManager>& pointers = PointerManager::instance;
-    if (Hides(area, MyFunction::Shared()->Player, Body) || HidesLander(area)) return true;
+    if (Hides(area, MyFunction::Shared()->Player) || Hides(area, MyFunction::Shared()->StatekPlayer)) return true;
     if (!pointers) return false;
     for (const auto& [target, pointer] : pointers->pointers) {
-        if (Hides(area, target, Body)) return true;
+        if (Hides(area, target)) return true;
     }
     return false;
 }
@@ -71,7 +71,7 @@ void SeeThrough::Update() {
     constexpr float Speed = 4, Faint = 0.1f, AllOfIt = 0.2f;   // 1/s, opacities
     const Rect covered = RectTransform::Of(*object)->WorldRect(), below = Below(covered);
     const bool hides = onlyWay ? HidesHisWay(below) : HidesSomebody(covered) || HidesFinds(covered);
-    const bool hidesLander = onlyWay && plate && HidesLander(below);   // he has to find it
+    const bool hidesLander = onlyWay && plate && Hides(below, MyFunction::Shared()->StatekPlayer);   // he has to find it
     const float wanted = hidesLander ? std::min(opacity, Faint) : hides ? opacity : 1, step = Speed * Time::RealDelta();
     const bool gives = !onlyWay && HidesWhatMustBeSeen(below) && !Moment::Fights();   // in a fight he needs his buttons
     const float all = gives ? AllOfIt : plate ? 1 : wanted;

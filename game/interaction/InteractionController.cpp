@@ -17,6 +17,7 @@
 #include "game/captain/PlayerStateMenager.h"
 #include "game/combat/damage/ZwlokiAnim.h"
 #include "game/flow/values/Values.h"
+#include "game/hud/ArrowSign.h"
 #include "game/hud/PointerManager.h"
 #include "game/interaction/Boards.h"
 #include "game/interaction/Btn_Ship.h"

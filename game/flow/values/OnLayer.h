@@ -6,6 +6,7 @@
 namespace OnLayer {
 
 inline constexpr int Default = 0;
+inline constexpr int Sensors = 1;   // notice who comes or taps
 inline constexpr int Shots = 2;
 inline constexpr int Drawing = 3;   // only seen
 inline constexpr int Interface = 5;

@@ -5,6 +5,7 @@
 
 #include "engine/language/Language.h"
 #include "engine/object/Object.h"
+#include "game/flow/values/OnLayer.h"
 #include "game/hud/PointerManager.h"
 #include "game/planet/visit/Place_Manager.h"
 #include "game/progress/missions/MissionsManager.h"
@@ -24,7 +25,8 @@ static std::vector<Ref<Object>>& Capsules() {
 
 static void PointAt(const Ref<Object>& target) {
     PointerManager& pointers = *PointerManager::instance;
-    if (!pointers.IsThisTargetOnTheList(target)) pointers.AddPointer(target, pointers.SmallArrow, true, true, true, 0.04f, false, false);
+    const bool towed = target->layer == OnLayer::TowLine;   // somebody has it already
+    if (!towed && !pointers.IsThisTargetOnTheList(target)) pointers.AddPointer(target, pointers.SmallArrow, true, true, true, 0.04f, false, false);
 }
 
 Ref<Object> PointAtNearestCastaway() {

@@ -91,7 +91,11 @@ public:
     void LayPaths();                       // the grid on which the crew finds its way, around the ship as it stands
     void SpamujExitRoom();                 // the repaired ship of the opening gets its way out
     void SprawdzamCzyNieTrzebaZasklepicGdziesOtworuPoDrzwiach();   // closes openings that lead nowhere
-    std::optional<Vector3> DoorOfTheHull(Vector2 from, bool& aboard, float inside = 0) const;   // the nearest one, or a place so far behind it, and whether he who asks is aboard
+    struct WayOut {
+        Vector3 door, out;                 // its middle, and the direction in which it leads into space
+        bool aboard = false;               // who asks is on this side of it
+    };
+    std::optional<WayOut> DoorOfTheHull(Vector2 from) const;   // the nearest one
 
     // --- Floors shared by two rooms, see SharedFloorCollision
     void OdswiezKolizjeWspolnejPodlogi();                            // all, now

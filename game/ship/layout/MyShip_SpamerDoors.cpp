@@ -150,25 +150,22 @@ void MyShip_Spamer::ZnajdzKoniecStatkuIOsadzTamPokojExit() {
     }
 }
 
-std::optional<Vector3> MyShip_Spamer::DoorOfTheHull(Vector2 from, bool& aboard, float inside) const {
+std::optional<MyShip_Spamer::WayOut> MyShip_Spamer::DoorOfTheHull(Vector2 from) const {
     constexpr Vector3 Middle{0, -1.5f, 0};   // of a door, from its point
-    std::optional<Vector3> nearest;
-    Vector3 out;
-    aboard = false;
+    std::optional<WayOut> nearest;
+    bool aboard = false;
     auto look = [&](const Ref<Room>& room) {
         if (!room) return;
         for (const Point& point : room->ConnectionPoints) {
             if (!point || !point->isUsed_ || point->ConnectedConnectionPoint) continue;
             const Vector3 door = point->object->Position() + (point->Vertical() ? Vector3() : Middle);
-            if (nearest && Distance(door.XY(), from) >= Distance(nearest->XY(), from)) continue;
-            nearest = door;
-            out = point->GetDirectionVector();
+            if (!nearest || Distance(door.XY(), from) < Distance(nearest->door.XY(), from)) nearest = WayOut{door, point->GetDirectionVector()};
         }
         aboard |= room->Contains(from);
     };
     look(ExitRoomZesp);
     std::ranges::for_each(ListaZespRooms, look);
-    if (nearest) *nearest -= out * inside;
+    if (nearest) nearest->aboard = aboard;
     return nearest;
 }
 

@@ -7,6 +7,7 @@
 #include "engine/time/Time.h"
 #include "game/captain/OfCaptain.h"
 #include "game/captain/carrying/ToCoNiose.h"
+#include "game/hud/ArrowSign.h"
 #include "game/hud/PointerManager.h"
 #include "game/save/DataCr.h"
 #include "game/save/MyFunction.h"

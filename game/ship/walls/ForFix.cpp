@@ -16,6 +16,7 @@
 #include "game/captain/PlayerStateMenager.h"
 #include "game/captain/PlayerVoiceManager.h"
 #include "game/effects/EfektRozw.h"
+#include "game/hud/ArrowSign.h"
 #include "game/hud/counters/ManagerPotrzebuje.h"
 #include "game/interiors/Room.h"
 #include "game/items/loot/ZasobyEmiter.h"
@@ -52,6 +53,8 @@ void ForFix::Inicjalizacja(int IndexR, Ref<ObiektZapisywalny> room, Ref<Room_Des
     if (obiektyWczytane && Dane_Miejsca_Manager::instance) {
         IleByloSekundNaprawy = std::clamp(Dane_Miejsca_Manager::instance->LoadFloat(Key()), 0.0f, IleSekundTrwaNaprawa - Tick);
     }
+    const bool high = object->Position().y > roomInfo->RoomSkr->GetBounds().center.y;
+    if (const Ref<ArrowSign> sign = object->Get<ArrowSign>()) sign->side = high ? ArrowSign::Side::Below : ArrowSign::Side::Above;   // inside
     LetAirOut();
     ShipEventGameplayBridge::TryStartOxygenLeak(object);
 }

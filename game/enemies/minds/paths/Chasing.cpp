@@ -53,8 +53,8 @@ Vector3 PathTask::OnRing(Vector3 middle, float radius) { return Vector3(middle.X
 
 // Out there he is seen through the nearest opening; from a deck above or below him he never would be.
 static Vector3 OpeningNear(Vector3 prey) {
-    bool aboard;
-    return MyShip_Manager::instance->MyShipSpamer->DoorOfTheHull(prey.XY(), aboard).value_or(prey);
+    const auto way = MyShip_Manager::instance->MyShipSpamer->DoorOfTheHull(prey.XY());
+    return way ? way->door : prey;
 }
 
 Vector3 PathTask::Around(Vector3 prey, float radius, bool nextDoor) const {
