@@ -123,7 +123,8 @@ void TablicaUpgradeStatku::OnClick(int) {
     if (Hub::instance->StanStatkuT() != Hub::StanStatku::None || Hub::instance->ObecnyStanInterfacu() == Hub::StanInterfacu::WtrakcieBudowania) return;
     Hub::instance->Click_Btn_SterujStatkiem();
     NotNow();
-    Hints::Tell("Board/Ship", [] { return Moment::Captain() == Moment::Does::LooksAtShip && !Hub::instance->ZaznaczonyRoom; });
+    const auto wonders = [] { return !Hub::instance->ZaznaczonyRoom && Hub::instance->BurningShipRooms().empty(); };   // who sees flames wants the button below
+    Hints::Tell("Board/Ship", [wonders] { return Moment::Captain() == Moment::Does::LooksAtShip && wonders(); });
 }
 
 // --- Under a finger

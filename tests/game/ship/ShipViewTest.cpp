@@ -289,6 +289,7 @@ TEST(ShipView, CallsWhenMuchBurns) {
     EXPECT_TRUE(board->Active() && PointerManager::instance->IsThisTargetOnTheList(board));
     play.Picture("ship-view-calls");
     ASSERT_TRUE(UseBoard(play, board));
+    EXPECT_FALSE(Hints::Tells("Board/Ship")) << "he has other cares than upgrades";
     play.Press(Key::Enter);
     play.Run(1.5f);
     EXPECT_FALSE(kitchen->HasFire());
