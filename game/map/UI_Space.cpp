@@ -190,7 +190,8 @@ void UI_Space::StronaMapaLeveli() {
     ServeMiningPlanetRequest();
     if (MagaerKomunikatow::instance && DataCr::instance->LoadBool(SavedKeys::FellOnTheWay)) {
         DataCr::instance->SaveBool(SavedKeys::FellOnTheWay, false);
-        MagaerKomunikatow::instance->Warn(Language::Text("Fell/Again"), 6);
+        const auto seesZone = [] { return UI_Space::instance && UI_Space::instance->CurrentGameState() != GameState::StronaGlowna; };
+        MagaerKomunikatow::instance->Warn(Language::Text("Fell/Again"), 6, seesZone);
     }
 }
 
