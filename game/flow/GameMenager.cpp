@@ -220,7 +220,8 @@ bool GameMenager::ReadHubInput() {
     Ref<MyShip_Manager> ship = MyShip_Manager::instance;
     if (ship && (ship->ObecnyStanInterfacu() == MyShip_Manager::StanInterfacu::SterujStatkiem || Team_UI::instance || ObslugaDzialek::HoldsCaptain())) return false;
     // On Escape the open dialog closes itself, and a room that waits for its place is put away.
-    bool itsOwnKey = Input::WentDown(Key::Escape) && (SettingsDialogController::IsOpen ? ControlSystemManager::IsKeyboardMouseV2Active() : ship && ship->TakesCancelKey());
+    const bool taken = SettingsDialogController::IsOpen ? ControlSystemManager::IsKeyboardMouseV2Active() : ship && ship->TakesCancelKey();
+    const bool itsOwnKey = taken && Input::WentDown(Key::Escape);
     if (!itsOwnKey && ControlSystemManager::GetOptionsButtonDown(inputPlayer)) {
         Log::Message("Options Button Pressed");
         if (SettingsDialogController::IsOpen) SettingsDialogController::Close();

@@ -237,7 +237,8 @@ Routine GameMenager::ComeToTheHero() {
     board.CurrentGameState = MyFunction::GameState::GamePlay;
     if (rig) {
         const Vector2 start = GenerowanieMiejscaSkr->CameraStartPozystion.XY(), hero = ZespPlayer->Position().XY();
-        rig->MoveTo((Distance(start, hero) < rig->StartScreenSize().x / 2 ? start : hero) + Vector2(rig->offsetX, rig->offsetY));   // from farther off it would tear across the place
+        const bool near = Distance(start, hero) < rig->StartScreenSize().x / 2;   // from farther off it would tear across the place
+        rig->MoveTo((near ? start : hero) + Vector2(rig->offsetX, rig->offsetY));
     }
     board.KamNewZoom(KamZoomNAStart, 0);
     co_await NextFrame();

@@ -87,7 +87,8 @@ std::optional<Vector2> ArrowsKeepOff::FreePlace(Vector2 size, std::optional<Vect
         if (high - size.y < lowest) break;
         for (float place : places) {
             const Rect at(place - size.x / 2 + Touching, high - size.y + Touching, size.x - 2 * Touching, size.y - 2 * Touching);
-            if (at.x < screen.x || at.Max().x > screen.Max().x || at.Max().y > screen.Max().y || std::ranges::any_of(taken, [&](const Rect& area) { return area.Overlaps(at); })) continue;
+            if (at.x < screen.x || at.Max().x > screen.Max().x || at.Max().y > screen.Max().y) continue;
+            if (std::ranges::any_of(taken, [&](const Rect& area) { return area.Overlaps(at); })) continue;
             if (!now) return at.Center();
             if (!nearest || Distance(at.Center(), *now) < Distance(*nearest, *now)) nearest = at.Center();
         }

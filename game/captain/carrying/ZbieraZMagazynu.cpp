@@ -48,11 +48,13 @@ void ZbieraZMagazynu::TellThatHandsAreFull() {
     constexpr float Patience = 1;   // s
     const Ref<CaptainHungerController> hunger = object->Get<CaptainHungerController>();
     const Ref<StatekPaliwo>& tank = StatekPaliwo::instance;
-    const bool wantsSoup = hunger && hunger->IsHungry() && !hunger->HasBowl(), wantsFuel = hunger && tank && !tank->CzyZatankowany() && !ToCoNioseSkr->CzyMamZasob(Zasoby::Fuel);
+    const bool wantsSoup = hunger && hunger->IsHungry() && !hunger->HasBowl();
+    const bool wantsFuel = hunger && tank && !tank->CzyZatankowany() && !ToCoNioseSkr->CzyMamZasob(Zasoby::Fuel);
     const bool beside = !ToCoNioseSkr->items.empty() && std::ranges::any_of(myFunction->ObiektyMagazynShelfs, [&](const Ref<OnEnablAddMagazineShelf>& shelf) {
         if (!shelf || !shelf->PulkaSkrypt || !shelf->PulkaSkrypt->CzyMamTowar()) return false;
         const Zasoby::ItemType goods = shelf->PulkaSkrypt->CoPrzyjmujeNaPulke;
-        return ((wantsSoup && goods == Zasoby::Zupa) || (wantsFuel && goods == Zasoby::Fuel)) && Distance(shelf->object->Position().XY(), object->Position().XY()) < shelf->Dystans;
+        const bool wanted = (wantsSoup && goods == Zasoby::Zupa) || (wantsFuel && goods == Zasoby::Fuel);
+        return wanted && Distance(shelf->object->Position().XY(), object->Position().XY()) < shelf->Dystans;
     });
     if (!beside) fullSince = Time::Now();
     if (Time::Now() - fullSince >= Patience) Hints::Tell("HandsFull");

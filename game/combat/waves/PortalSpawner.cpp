@@ -49,8 +49,11 @@ Vector3 PortalSpawner::ClearPlace(Vector3 place, const Ref<Object>& enemy) const
     };
     const MyFunction& board = *MyFunction::Shared();
     const auto free = [&](Vector2 at) {
-        return !(board.Player && Distance(board.Player->Position().XY(), at) < FromHim) && !covers(at, board.StatekPlayer) && at.x >= low.x + Reach.x && at.x <= high.x - Reach.x && !Physics::OverlapCircle(at, Body, LayerMask::Of({OnLayer::Platforms})) && HoldsUp(enemy, at) &&
-               std::ranges::none_of(ZespPartikleList, [&](const Ref<Object>& other) { return covers(at, other); });
+        const bool inView = at.x >= low.x + Reach.x && at.x <= high.x - Reach.x;
+        const bool onHim = board.Player && Distance(board.Player->Position().XY(), at) < FromHim;
+        if (!inView || onHim || covers(at, board.StatekPlayer)) return false;
+        if (std::ranges::any_of(ZespPartikleList, [&](const Ref<Object>& other) { return covers(at, other); })) return false;
+        return !Physics::OverlapCircle(at, Body, LayerMask::Of({OnLayer::Platforms})) && HoldsUp(enemy, at);
     };
     for (float higher = 0; inside.y + higher <= high.y - Reach.y; higher += Reach.y) {   // an upright phone shows little to the sides
         for (float aside = 0; aside <= 6 * Reach.x; aside += Reach.x / 2) {

@@ -13,6 +13,7 @@
 #include "game/combat/guns/PlayerWeapon.h"
 #include "game/crew/mind/ObslugaZachowania.h"
 #include "game/crew/roster/ZalogaManager.h"
+#include "game/flow/values/OnLayer.h"
 #include "game/interiors/Room.h"
 #include "game/save/MyFunction.h"
 #include "game/ship/guns/GunnerSeat.h"
@@ -145,7 +146,9 @@ void FromacjaObronna::GoFor(Object& intruder) {
         const Bounds bounds = from->GetBounds();
         const float half = std::max(bounds.extents.x - FromTheWalls, 0.0f);
         const Vector2 place(std::clamp(x, bounds.center.x - half, bounds.center.x + half), floor), eyes = place + Vector2(0, 1.5f);
-        if (!Crowded(place) && FromLadders(place) > GetBy && !Physics::Ray(eyes, there - eyes, Distance(there, eyes), ContactFilter(Layers::Mask({"ShipWalls"}), false))) return GoTo(place);
+        if (Crowded(place) || FromLadders(place) <= GetBy) continue;
+        const bool sees = !Physics::Line(eyes, there, ContactFilter(LayerMask::Of({OnLayer::ShipWalls}), false));
+        if (sees) return GoTo(place);
     }
 }
 

@@ -89,7 +89,8 @@ bool CreatureGunnerPlanetTest::SidesGoOn(Vector2 centre, const RayHit& column, c
     for (float side : {-1.0f, 1.0f}) {
         const Vector2 probe = centre + Vector2(side * (t.bodyLength / 2 + t.bodyRadius + 0.28f * scale + 1), 0);
         Vector2 ground;
-        if (!TrySpawnSurface(probe, t.legLength + 0.2f, Ground, scene, Level, ground) || std::abs(ground.y - column.point.y) > t.maxStepUp || !BodyFree(probe, t.bodyRadius)) return false;
+        if (!TrySpawnSurface(probe, t.legLength + 0.2f, Ground, scene, Level, ground)) return false;
+        if (std::abs(ground.y - column.point.y) > t.maxStepUp || !BodyFree(probe, t.bodyRadius)) return false;
     }
     return true;
 }

@@ -43,7 +43,10 @@ public:
     bool CzyTowarzyszy() const { return TypEkwipunku == ::TypEkwipunku::Pomocnik; }   // a companion: one is enough, and stays with him
 
     // What the window offers.
-    bool CzyMogeKupic() const { return TypEkwipunku != ::TypEkwipunku::BronGlowna && CzyOdblokowany() && (Ile() == 0 || (CzyEqipowany() && !CzyTowarzyszy() && !CzyNieskonczony())); }
+    bool CzyMogeKupic() const {
+        const bool runsOut = CzyEqipowany() && !CzyTowarzyszy() && !CzyNieskonczony();
+        return TypEkwipunku != ::TypEkwipunku::BronGlowna && CzyOdblokowany() && (Ile() == 0 || runsOut);
+    }
     bool CzyMogeZalozyc() const { return !CzyEqipowany() && (CzyNieskonczony() || Ile() > 0); }
     bool CzyMogeZdjac() const { return CzyEqipowany() && !CantBeUnequiped; }
 };

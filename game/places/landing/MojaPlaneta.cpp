@@ -228,7 +228,9 @@ void MojaPlaneta::StartSwiat() {
     Tweens::Move(GameMenager::instance->KamPoz, PlayerSpamPoz, 1.2f).SetEase(Ease::InOutSine);   // the view glides there from the whole planet
     if (!own) {
         Actions::ObcaPlanetaWlaczona.Raise();
-        if (const Ref<MissionsManager>& missions = MissionsManager::instance; missions && !DataCr::instance->LoadBool(Tut_NaPlaneciePierwszRaz::Done)) missions->AddMisionToComplete(missions->Tut_NaPlaneciePierwszRaz_.get());
+        const Ref<MissionsManager>& missions = MissionsManager::instance;
+        const bool taught = DataCr::instance->LoadBool(Tut_NaPlaneciePierwszRaz::Done);
+        if (missions && !taught) missions->AddMisionToComplete(missions->Tut_NaPlaneciePierwszRaz_.get());
     }
 
     SamaPostac = (own && !airfield) || GameMenager::instance->WybraneSterowanie == GameMenager::RodzajSterowania::CalaZaloga;
@@ -412,5 +414,6 @@ void MojaPlaneta::WsiadlDoStatku() {
     Hints::Tell(learns ? "IntoTheRing/Ore" : GameMenager::instance->TripGoesOn() ? "IntoTheRing/On" : "IntoTheRing", Statek::HoldsCaptain);
     const Ref<PointerManager>& pointers = PointerManager::instance;
     const bool beginner = DataCr::instance->InstDataKlas->OdblokowanyLevel <= 2;
-    if (beginner && pointers && !pointers->IsThisTargetOnTheList(EnterExitFromPlanetSkr->object)) pointers->AddPointer(EnterExitFromPlanetSkr->object, pointers->RegularArrow, true, true, true, 0.06f, false, false);
+    const Ref<Object> gate = EnterExitFromPlanetSkr->object;
+    if (beginner && pointers && !pointers->IsThisTargetOnTheList(gate)) pointers->AddPointer(gate, pointers->RegularArrow, true, true, true, 0.06f, false, false);
 }

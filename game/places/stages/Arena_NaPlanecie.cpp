@@ -47,7 +47,8 @@ void Arena_NaPlanecie::StartGenerowanieMiejsca(int stage, int LewelT) {
 
     constexpr float FromTheEnd = 10, High = 15;
     const bool fromTheRight = Random::Range(0, 2) == 0;   // this visit
-    PlayerSpamPoz = fromTheRight ? ZespamowaneGroundShapes.back()->Koniec->Position() + Vector3(-FromTheEnd, High, 0) : ZespamowaneGroundShapes.front()->object->Position() + Vector3(FromTheEnd, High, 0);
+    const Vector3 left = ZespamowaneGroundShapes.front()->object->Position(), right = ZespamowaneGroundShapes.back()->Koniec->Position();
+    PlayerSpamPoz = fromTheRight ? right + Vector3(-FromTheEnd, High, 0) : left + Vector3(FromTheEnd, High, 0);
     CameraStartPozystion = ZespamowaneDungeony.front()->PivotsBottom.front()->Position();
     std::vector<Ref<Object>> points = EnemyPoints();
     Actions::SpamujWrogow.Raise(points, stage, LewelT);

@@ -41,8 +41,8 @@ void ChceWodyWzywacz::Podlewanie() {
     if (!ObiektPlayerT || IleWodyPotrzebuje < 1 || !HasWater()) return CancelCalls();
     --IleWodyPotrzebuje;
     ZasobyNaStatku::instance->PobierzZasoby(Zasoby::Water, 1);
-    const Vector2 way = (object->Position() - ObiektPlayerT->Position()).XY();
-    ZasobyEmiter::instance->SpamujZasony(ObiektPlayerT->Position(), Zasoby::Water, object, SposobPrzenoszenia::Niewidoczny, 1, 0.2f, true, way.Length() > 0.00001f ? way / way.Length() : Vector2(), {}, {}, true);
+    const Vector2 way = (object->Position() - ObiektPlayerT->Position()).XY().Normalized();
+    ZasobyEmiter::instance->SpamujZasony(ObiektPlayerT->Position(), Zasoby::Water, object, SposobPrzenoszenia::Niewidoczny, 1, 0.2f, true, way, {}, {}, true);
 }
 
 void ChceWodyWzywacz::TakeZasoby(int ilosc, Zasoby::ItemType, ::SposobPrzenoszenia) {

@@ -106,7 +106,9 @@ void GroundLook::OpenWide(Cell corner, bool atOnce) {
     while (!next.empty()) {
         const Cell from = next.back();
         next.pop_back();
-        if (!all(from, free) || !Inside(from) || !Inside(from + Cell(Wide - 1, Wide - 1)) || all(from, sky) || std::ranges::none_of(Sides, [&](Cell side) { return all(from + side, sky); })) continue;
+        const bool inside = Inside(from) && Inside(from + Cell(Wide - 1, Wide - 1));
+        if (!inside || !all(from, free) || all(from, sky)) continue;
+        if (std::ranges::none_of(Sides, [&](Cell side) { return all(from + side, sky); })) continue;
         for (int i = 0; i < Wide * Wide; ++i) {
             const Cell at = from + Cell(i % Wide, i / Wide);
             if (Walled(at)) Open(at, atOnce);

@@ -77,7 +77,8 @@ static void Music(const std::string& tune, float fade) {
 void Tu_LecPoZasobyDoNaprStatku::PointAt(const Ref<Object>& target, bool enemy) {
     const Ref<PointerManager>& pointers = PointerManager::instance;
     if (!target || !pointers || pointers->IsThisTargetOnTheList(target)) return;
-    pointers->AddPointer(target, enemy ? pointers->EnemyArrow : pointers->RegularArrow, true, true, !enemy, enemy ? 0.01f : 0.06f, false, false);   // in sight it would lie over his face
+    if (enemy) pointers->AddPointer(target, pointers->EnemyArrow, true, true, false, 0.01f, false, false);   // in sight it would lie over his face
+    else pointers->AddPointer(target, pointers->RegularArrow, true, true, true, 0.06f, false, false);
     pointedAt.push_back(target);
 }
 

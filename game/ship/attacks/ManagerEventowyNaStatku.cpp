@@ -143,7 +143,8 @@ void ManagerEventowyNaStatku::AtakNaStatek() {
 
     CzasDoAtakuNaStatek->Value = KiedyPierwszyAtak;
     if (const Ref<MissionsManager>& missions = MissionsManager::instance) missions->AddMisionToComplete(missions->ObronaStatku.get());
-    if (Level() <= LastToldLevel && MagaerKomunikatow::instance) MagaerKomunikatow::instance->Warn(Language::Text("Tut_Biegnij_do_dzialka"), 10, [] { return ShipIsAttacked() && !ObslugaDzialek::HoldsCaptain(); });
+    const auto runsThere = [] { return ShipIsAttacked() && !ObslugaDzialek::HoldsCaptain(); };
+    if (Level() <= LastToldLevel && MagaerKomunikatow::instance) MagaerKomunikatow::instance->Warn(Language::Text("Tut_Biegnij_do_dzialka"), 10, runsThere);
     if (const Ref<PlayerVoiceManager>& voice = PlayerVoiceManager::instance) voice->PlayZOpoznieniem(voice->atakNaStatekList, 1.5f);
     if (FedbackStartSpamowanieWrogow) FedbackStartSpamowanieWrogow->Play();
     ShipEventGameplayBridge::TryStartShipAttack(WaveSpamerWokolStatku::instance->object);
@@ -166,7 +167,9 @@ void ManagerEventowyNaStatku::AbortFailedAttack() {
     if (ObslugaDzialek::instance) ObslugaDzialek::instance->FinishObronaStatku();
     ShipAttackDebris::ConsumeSpawnedDuringAttack();
     ShipEventGameplayBridge::TryResolveShipAttack();
-    if (const Ref<MissionsManager>& missions = MissionsManager::instance; missions && missions->CzyTakaMisjaJestDodana(missions->ObronaStatku.get())) missions->CancelMissionWithoutCompletion(missions->ObronaStatku.get());
+    const Ref<MissionsManager>& missions = MissionsManager::instance;
+    const Ref<Mission> defence = missions ? missions->ObronaStatku.get() : nullptr;
+    if (defence && missions->CzyTakaMisjaJestDodana(defence)) missions->CancelMissionWithoutCompletion(defence);
     SterujLudkiemPoChwoli();
 }
 

@@ -412,9 +412,11 @@ void MyShip_Manager::SprawdzCzyWlaczycTutorial() {
     DataCr& store = *DataCr::instance;
     const bool ship = store.LoadBool(Tu_UpgradeStatku::Done), crew = store.LoadBool(Tut_TeemUI::Done);
     const Ref<MissionsManager>& missions = MissionsManager::instance;
-    if (missions && missions->MissionsToComplete.empty() && store.InstDataKlas->Level >= FirstLevel && ZasobyNaStatku::instance->CzyMamToWZasobach(Zasoby::Coins, Price)) {
-        if (!ship && missions->Tu_UpgradeStatku_->IsDue() && SO_ShipRooms->CzyMamTakaCzesc(ShipRooms::RodzajCzesciStatku::Dzialko)) missions->AddMisionToComplete(missions->Tu_UpgradeStatku_.get());
-        else if (ship && !crew && missions->Tut_TeemUI_->IsDue() && !store.InstDataKlas->DictMyZaloganci->Empty()) missions->AddMisionToComplete(missions->Tut_TeemUI_.get());
+    const bool free = missions && missions->MissionsToComplete.empty();
+    if (free && store.InstDataKlas->Level >= FirstLevel && ZasobyNaStatku::instance->CzyMamToWZasobach(Zasoby::Coins, Price)) {
+        const bool hasGun = SO_ShipRooms->CzyMamTakaCzesc(ShipRooms::RodzajCzesciStatku::Dzialko), hasCrew = !store.InstDataKlas->DictMyZaloganci->Empty();
+        if (!ship && hasGun && missions->Tu_UpgradeStatku_->IsDue()) missions->AddMisionToComplete(missions->Tu_UpgradeStatku_.get());
+        else if (ship && !crew && hasCrew && missions->Tut_TeemUI_->IsDue()) missions->AddMisionToComplete(missions->Tut_TeemUI_.get());
     }
     if (ship && UpgradeObjButton) UpgradeObjButton->SetActive(true);
     if (crew && TeamObjButton) TeamObjButton->SetActive(true);

@@ -135,7 +135,8 @@ void EdytorMyShip::BringBack(const std::string& prefabName) {
     for (const Ref<Room>& other : builder.ListaZespRooms) {
         for (const Ref<ConnectionPoint>& its : other->ConnectionPoints) {
             for (const Ref<ConnectionPoint>& own : room->ConnectionPoints) {
-                joined |= its && own && its->connectionDirection == ConnectionPoint::PobierzPrzeciwnyKierunek(own->connectionDirection) && builder.PlaceFor(its, own) == entry->Position();
+                if (!its || !own || its->connectionDirection != ConnectionPoint::PobierzPrzeciwnyKierunek(own->connectionDirection)) continue;
+                joined |= builder.PlaceFor(its, own) == entry->Position();
             }
         }
     }

@@ -299,7 +299,8 @@ void KomoraHibernacyjna::NaKoniecAnimacji() {
     ofTheOpening = false;
     if (std::exchange(UtworzPlayera, false)) return LetCaptainOut();
     if (!DataCr::instance->LoadBool(SavedKeys::OpeningDone)) AnalyticsManager::OnboardingStep("crew_awakened", 3);
-    if (ZalogaManager::instance) ZalogaManager::instance->TworzeZalogantaZKomory((PozSpamowania ? PozSpamowania : Ref<Object>(object))->Position(), ZalogantData_W_Hiber)->Greet();
+    const Vector3 place = PozSpamowania ? PozSpamowania->Position() : object->Position();
+    if (ZalogaManager::instance) ZalogaManager::instance->TworzeZalogantaZKomory(place, ZalogantData_W_Hiber)->Greet();
     if (ZasobyNaStatku::instance) ZasobyNaStatku::instance->NowyMagazyn();   // another capsule may wait in the chest
 }
 

@@ -272,8 +272,9 @@ void RoomPlantGrowth::NormalizeLoadedState() {
     if (state.StepsRemainingInBurst < 1) state.StepsRemainingInBurst = RollBurstStepCount();
     const int grown = static_cast<int>(state.OccupiedCells.size());
     state.Phase = grown == 0 ? PlantGrowthPhase::Empty : grown < growable ? PlantGrowthPhase::GrowingInterior : PlantGrowthPhase::InteriorFull;
-    state.TimeUntilNextStep = Within(state.TimeUntilNextStep, profile ? std::max({profile->InitialDelay, profile->SecondsBetweenLateSteps, profile->MaxBurstPause, profile->MaxLongPause})
-                                                                      : std::max(settings->SecondsBetweenSteps, settings->InitialDelay));
+    const float longest = profile ? std::max({profile->InitialDelay, profile->SecondsBetweenLateSteps, profile->MaxBurstPause, profile->MaxLongPause})
+                                  : std::max(settings->SecondsBetweenSteps, settings->InitialDelay);
+    state.TimeUntilNextStep = Within(state.TimeUntilNextStep, longest);
     state.SpreadCooldownRemaining = Within(state.SpreadCooldownRemaining, profile ? std::max(profile->MinSpreadCooldown, profile->MaxSpreadCooldown) : 75);
     state.WaterAmount = Within(state.WaterAmount, MaxWater());
 }

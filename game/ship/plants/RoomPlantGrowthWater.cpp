@@ -207,7 +207,10 @@ void RoomPlantGrowth::NormalizeWitheringState() {
 float RoomPlantGrowth::GetWitherProgress(int cell) const {
     if (const auto burning = scorch.find(cell); burning != scorch.end()) return burning->second;
     const auto found = std::ranges::find(state.WitheringCells, cell);
-    if (found != state.WitheringCells.end()) return Part(state.WitherElapsedSeconds[static_cast<size_t>(found - state.WitheringCells.begin())], std::max(profile ? profile->DetachedTurnBrownSeconds : 10, 1.0f));
+    if (found != state.WitheringCells.end()) {
+        const float seconds = profile ? profile->DetachedTurnBrownSeconds : 10;
+        return Part(state.WitherElapsedSeconds[static_cast<size_t>(found - state.WitheringCells.begin())], std::max(seconds, 1.0f));
+    }
     return waterSource && Hydrated(cell) ? waterSource->GetRoomPlantWitherProgress() : 0;
 }
 
@@ -235,7 +238,8 @@ void RoomPlantGrowth::RefreshWaterObjects() {
         made->SetLocalPosition(seed + Vector3(profile->WaterIndicatorLocalOffset.x, profile->WaterIndicatorLocalOffset.y));
         made->SetLocalScale(std::max(profile->WaterIndicatorScale, 0.1f));
         gauge = made->Add<PlantWaterIndicator>();
-        gauge->Initialize(profile, profile->WaterIndicatorSortingLayerName.empty() ? profile->SortingLayerName : profile->WaterIndicatorSortingLayerName, profile->WaterIndicatorSortingOrder);
+        const std::string& layer = profile->WaterIndicatorSortingLayerName.empty() ? profile->SortingLayerName : profile->WaterIndicatorSortingLayerName;
+        gauge->Initialize(profile, layer, profile->WaterIndicatorSortingOrder);
     }
     if (!waterTrigger) {
         Ref<Object> made = Object::Create("PlantWaterInteractionProxy", room->object);

@@ -155,11 +155,16 @@ void FuelGuide::Update(bool ready) {
     KeepForHim(goal);
 }
 
+// Who asks for fuel by a tap on the lander.
+static const char* WhereFuelIs(const ToCoNiose& hands) {
+    if (hands.CzyMamZasob(Zasoby::Fuel)) return "Tut10/Missing";
+    if (CrewBringsAll()) return "Remarks/FuelComes";
+    if (StatekPaliwo::WhereItWaits(Zasoby::Fuel)) return "Remarks/FuelOnShelves";
+    return WorkingBoiler() ? "Remarks/FuelCooks" : "Remarks/Fuel";
+}
+
 void FuelGuide::Answer() {
     const Ref<ToCoNiose> hands = OfCaptain<ToCoNiose>();
     const Ref<MagaerKomunikatow>& banner = MagaerKomunikatow::instance;
-    if (!hands || !banner) return;
-    const bool carries = hands->CzyMamZasob(Zasoby::Fuel), waits = StatekPaliwo::WhereItWaits(Zasoby::Fuel).Alive();
-    const char* words = carries ? "Tut10/Missing" : CrewBringsAll() ? "Remarks/FuelComes" : waits ? "Remarks/FuelOnShelves" : WorkingBoiler() ? "Remarks/FuelCooks" : "Remarks/Fuel";
-    banner->Warn(Format(Language::Text(words), {Tank().IlePotrzebujeT()}));
+    if (hands && banner) banner->Warn(Format(Language::Text(WhereFuelIs(*hands)), {Tank().IlePotrzebujeT()}));
 }

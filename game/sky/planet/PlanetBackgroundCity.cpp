@@ -68,8 +68,8 @@ struct Site {
 
         const int shoulder = CeilToInt(margin / ground.step), a0 = std::max(i0 - shoulder, 0), a1 = std::min(i1 + shoulder, last);
         auto moves = [&](int k) {   // how far the ground beside the pad gives way
-            const float share = k < i0 ? SmoothStep01(static_cast<float>(k - a0) / static_cast<float>(i0 - a0)) : 1 - SmoothStep01(static_cast<float>(k - i1) / static_cast<float>(a1 - i1));
-            return share * (level - height(k));
+            const auto between = [k](int from, int to) { return SmoothStep01(static_cast<float>(k - from) / static_cast<float>(to - from)); };
+            return (k < i0 ? between(a0, i0) : 1 - between(i1, a1)) * (level - height(k));
         };
         for (int k = a0; k <= a1; ++k) {
             if ((k < i0 || k > i1) && std::fabs(moves(k)) > settings.MaxDeformation) return {};
