@@ -260,7 +260,7 @@ void UI_Space::BtnGoToPlanet() {
         if (selected && selected->IsMiningPlanet()) MiningPlanet::ShowDescription(*this, *selected);   // nothing is left of it
         return;
     }
-    if (!HasFuel()) return MagaerKomunikatow::instance->WyswietlKomunikat(Language::Text("Nie mamy paliwa"), 8);
+    if (!HasFuel()) return MagaerKomunikatow::instance->Warn(Language::Text("Nie mamy paliwa"), 8, [] { return instance && !instance->HasFuel(); });
     if (forked && !choice.ConfirmPreviewForLaunch()) return;
 
     const Shared<Dane_O_Miejscu> destination = GenMapySwiata->DaneZaznaczanego;

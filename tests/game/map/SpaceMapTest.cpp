@@ -341,6 +341,9 @@ TEST(SpaceMap, AsksForFuelAndLeadsAwayOnlyOnce) {
     play.Run(2);
     EXPECT_TRUE(Scenes::IsLoaded("MyShip"));
     EXPECT_FALSE(Scenes::IsLoaded("Planeta") || Scenes::IsLoaded("Arena_Na_Planecie") || Scenes::IsLoaded("UI_Space"));
+    ASSERT_TRUE(OpenMap(play));
+    play.Run(1);
+    EXPECT_FALSE(MagaerKomunikatow::instance->Shown()) << "he has fuel now: " << LastTold();
 }
 
 // By chance, instead of along the way; and the chosen place counts as taken.
