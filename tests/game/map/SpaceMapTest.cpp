@@ -419,7 +419,7 @@ TEST(SpaceMap, AGamepadIsEnough) {
     EXPECT_EQ(choice.State(), MapRouteUiState::PreviewingNode);
     press(PadButton::B);
     EXPECT_EQ(choice.State(), MapRouteUiState::ChoosingRoute);
-    UI_Space::instance->BtnGoToStronaGlowna();
+    press(PadButton::Start);                              // to the main page
     press(PadButton::Left);
     press(PadButton::A);                                  // back to the map
     ASSERT_TRUE(choice.IsChoosing());
