@@ -128,6 +128,12 @@ TEST(Hub, WritesWhatTheCaptainSays) {
     Check_LowFood& hunger = *play.FindA<Check_LowFood>();
     hunger.progGlodu = -1;   // everybody is hungry
     hunger.cooldown = 0;
+    MyShip_Manager::instance->Click_Btn_SterujStatkiem();
+    play.Run(1);
+    EXPECT_TRUE(hunger.TryTrigger());
+    EXPECT_FALSE(play.RunUntil([&] { return Hints::Tells(hunger.words); }, 8)) << "he looks at his rooms";
+    MyShip_Manager::instance->Click_Btn_SterujLudkiem();
+    play.Run(1);
     for (const auto& [readBefore, written] : {std::pair(2, false), std::pair(1, true), std::pair(1, false)}) {
         DataCr::instance->SaveInt("Said" + hunger.words, readBefore);
         MagaerKomunikatow::instance->Warn("", 0);
