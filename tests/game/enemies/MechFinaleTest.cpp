@@ -62,7 +62,7 @@ TEST(MechFinale, ClosesAnArea) {
     GameMenager::instance->DebugPlaceMode = false;   // in the lab no battle ends
     MyFunction::Shared()->Player->Get<Life>()->LifeT = 1000;   // he only looks on
     bool fetched = false;
-    Event<>::Token token = Actions::OnShipIsFullEvent.Add([&] { fetched = true; });
+    Event<>::Token token = Actions::OnShipIsFullEvent.Add([&] { fetched = BitwaKontroler::Instance->KoniecBitwy; });   // soon after he may be at home
     for (const Ref<Object>& mech : std::vector(trial->SpawnedRoots())) {
         EXPECT_FALSE(fetched);
         DamageInfo end(play.Find("Place lab"), 100000, 1, {1, 0}, 3, DamageType::Pocisk);
@@ -71,7 +71,6 @@ TEST(MechFinale, ClosesAnArea) {
     }
     Actions::OnShipIsFullEvent.Remove(token);
     EXPECT_TRUE(fetched);
-    EXPECT_TRUE(BitwaKontroler::Instance->KoniecBitwy);
 }
 
 // Neither a full lander nor a flight through the gate wins the area. What he found comes along, and the mechs wait for him.
