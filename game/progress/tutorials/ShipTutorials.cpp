@@ -27,7 +27,6 @@
 #include "game/progress/tutorials/TutorialHelp.h"
 #include "game/save/DataCr.h"
 #include "game/save/MyFunction.h"
-#include "game/ship/events/ShipEventManager.h"
 #include "game/ship/hub/MyShip_Manager.h"
 #include "game/ship/hub/ShipRooms_Manager.h"
 #include "game/ship/layout/ShipRooms.h"
@@ -86,14 +85,6 @@ static bool StandsStill() {
     return hero && hero->Push().Length() <= 0.1f;
 }
 
-// He waits at nothing, and nothing has to be done in time.
-bool ShipTutorial::LeavesHimTime() const {
-    if (missionsManagerSkr->MissionsToComplete.size() != 1 || !Moment::Walks() || !Hints::IsFreeFor(hint) || ToCoNiose::CaptainCarries()) return false;
-    if (InteractionController::instance && InteractionController::instance->OnlyCircklePrel) return false;   // the lander's door, above all
-    const Ref<ShipEventManager>& events = ShipEventManager::Instance;
-    return !events || std::ranges::none_of(events->ActiveEvents(), [](const auto& event) { return event->EventType == ShipEventType::Fire || event->RemainingSeconds(); });
-}
-
 // He has opened it before anybody has shown him.
 static bool LooksAlready() { return Hub::instance->ObecnyStanInterfacu() == Sees::SterujStatkiem || Team_UI::instance; }
 
@@ -101,7 +92,9 @@ Routine ShipTutorial::Run() {
     constexpr float Rests = 1;   // s
     co_await RealSeconds(1);
     for (float rested = 0; rested < Rests && !Begun() && !(HasBoard(saved) && LooksAlready()); co_await NextFrame()) {
-        rested = LeavesHimTime() && StandsStill() ? rested + Time::RealDelta() : 0;
+        const bool waits = InteractionController::instance && InteractionController::instance->OnlyCircklePrel;   // at the lander's door, above all
+        const bool busy = waits || ToCoNiose::CaptainCarries() || missionsManagerSkr->MissionsToComplete.size() > 1;
+        rested = !busy && Moment::Walks() && Hints::IsFreeFor(hint) && StandsStill() ? rested + Time::RealDelta() : 0;
     }
     GiveBoard();
     if (!LooksAlready()) co_await ShowBoard();

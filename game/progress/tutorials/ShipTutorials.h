@@ -39,7 +39,6 @@ protected:
 
 private:
     Routine Run();
-    bool LeavesHimTime() const;
     void GiveBoard();
     void LeadToBoard();
     Routine ShowBoard();
