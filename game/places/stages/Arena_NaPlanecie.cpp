@@ -4,9 +4,11 @@
 
 #include "engine/math/Random.h"
 #include "engine/object/Describe.h"
+#include "engine/time/Time.h"
 #include "game/flow/GameMenager.h"
 #include "game/hints/Hints.h"
 #include "game/interiors/Room.h"
+#include "game/interiors/chain/DorrSpawner.h"
 #include "game/interiors/chain/DungeonCrator.h"
 #include "game/interiors/fights/SpamPoz.h"
 #include "game/places/stages/Ground_Shape.h"
@@ -16,7 +18,7 @@
 #include "game/save/Actions.h"
 #include "game/save/MyFunction.h"
 
-DESCRIBE_FROM(Arena_NaPlanecie, Generowanie_Miejsca, DungeCreatorPrefbs, BokiGroundShapes, GroundShape)
+DESCRIBE_FROM(Arena_NaPlanecie, Generowanie_Miejsca, DungeCreatorPrefbs, BokiGroundShapes, GroundShape, ShowWayIn)
 
 static constexpr Vector3 OffsetDungeonY(0, 0.5f, 0);
 
@@ -55,7 +57,7 @@ void Arena_NaPlanecie::StartGenerowanieMiejsca(int stage, int LewelT) {
     Actions::SetBoundry.Raise();
     if (!GameMenager::instance) return;   // the place alone, to be looked at
     GameMenager::instance->SpamPlayer(GameMenager::instance->WybraneSterowanie);
-    Hints::Tell("Arena", [place = Ref<Arena_NaPlanecie>(this)] { return place.Alive(); });
+    ShowWayIn();
     GameplayMilestones::Report(MilestoneKind::PlanetReady, nullptr, object->name);
     GameplayMilestones::Report(MilestoneKind::PlanetLanded);
 }
@@ -84,6 +86,29 @@ void Arena_NaPlanecie::SetEdges() {
     for (const Ref<Ground_Shape>& piece : ZespamowaneGroundShapes) CamBottomBoundry = std::min(CamBottomBoundry, piece->Koniec->Position().y - Below);
     const Vector3 middle((CamLeftBoundry + CamRightBoundry) / 2, (CamBottomBoundry + CamTopBoundry) / 2, 0);
     if (BoundryControll::instance) BoundryControll::instance->SetBoundry(middle, CamTopBoundry, CamBottomBoundry, CamLeftBoundry, CamRightBoundry);
+}
+
+static bool IsIn(const DungeonCrator& ruin, const Ref<Object>& one) {
+    return one && std::ranges::any_of(ruin.spawnedRooms, [&](const Ref<Room>& room) { return room && room->Contains(one->Position().XY()); });
+}
+
+// While he is outside, an arrow leads to the door of the nearest ruin where somebody is left.
+void Arena_NaPlanecie::ShowWayIn() {
+    constexpr float Pause = 1;   // s
+    if (ZespamowaneDungeony.empty()) return;
+    CallLater("ShowWayIn", Pause);
+    const MyFunction& board = *MyFunction::Shared();
+    const auto isAt = [&](const Ref<DungeonCrator>& ruin) { return IsIn(*ruin, board.Player); };
+    if (!board.Player || std::ranges::any_of(ZespamowaneDungeony, isAt)) return;
+    Ref<Object> nearest;
+    for (const Ref<DungeonCrator>& ruin : ZespamowaneDungeony) {
+        const Ref<ConnectionPoint>& door = ruin->object->Get<DorrSpawner>()->DrzwiT;
+        const bool isHeld = std::ranges::any_of(board.EnemyList, [&](const Ref<Object>& enemy) { return IsIn(*ruin, enemy); });
+        if (!door || !isHeld) continue;
+        const Vector3 at = board.Player->Position();
+        if (!nearest || Distance(door->object->Position(), at) < Distance(nearest->Position(), at)) nearest = door->object;
+    }
+    if (nearest) Hints::Lead("Arena", {nearest}, [until = Time::NowExact() + 2 * Pause] { return Time::NowExact() < until; });
 }
 
 std::vector<Ref<Object>> Arena_NaPlanecie::EnemyPoints() const {

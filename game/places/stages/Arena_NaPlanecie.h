@@ -27,4 +27,5 @@ private:
     void AddRuin(int number);
     void SetEdges();
     std::vector<Ref<Object>> EnemyPoints() const;
+    void ShowWayIn();
 };

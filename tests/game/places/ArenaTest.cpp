@@ -4,6 +4,7 @@
 #include "game/combat/damage/Contracts.h"
 #include "game/combat/damage/DeathEffectManager.h"
 #include "game/hints/Hints.h"
+#include "game/hud/PointerManager.h"
 #include "game/interface/InGameUILoader.h"
 #include "game/interiors/Room.h"
 #include "game/interiors/chain/DorrSpawner.h"
@@ -81,6 +82,8 @@ TEST_F(Arena, HasTwoRuinsOnFlatGround) {
     play.Run(4);
     play.Picture("arena");
     const Arena_NaPlanecie& place = *play.FindA<Arena_NaPlanecie>();
+    const auto isLedTo = [](const Ref<DungeonCrator>& ruin) { return PointerManager::instance->IsThisTargetOnTheList(ruin->object->Get<DorrSpawner>()->DrzwiT->object); };
+    EXPECT_EQ(std::ranges::count_if(place.ZespamowaneDungeony, isLedTo), 1) << "there he gets in";
     ASSERT_EQ(place.ZespamowaneGroundShapes.size(), 5u);
     for (size_t i = 1; i < 5; ++i) {
         const Vector3 end = place.ZespamowaneGroundShapes[i - 1]->Koniec->Position(), next = place.ZespamowaneGroundShapes[i]->object->Position();
