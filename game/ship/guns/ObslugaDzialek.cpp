@@ -98,7 +98,7 @@ void ObslugaDzialek::ShowArrows(bool on) {
         const bool useful = on && !inside;   // he rather shoots those who are aboard
         const bool manned = useful && its && its->Gotowy;   // by one of the crew
         if (its) its->object->FindChild("Take over")->SetActive(manned);
-        if (manned) Hints::Tell("GunManned", [] { return !HoldsCaptain(); });
+        if (manned) Hints::Tell("GunManned", [] { return instance && instance->ObronaStatku && !HoldsCaptain(); });
         if (useful && arrows->IsThisTargetOnTheList(place)) continue;
         if (useful) arrows->AddPointer(place, arrows->SmallArrow, true, true, true, 0.04f, false, false);
         else arrows->RemovePointer(place);
