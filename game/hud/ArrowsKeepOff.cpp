@@ -33,6 +33,7 @@ static Vector2 Inwards(Vector2 place, const Rect& area) {
 static bool Covers(const Rect& area, Vector2 place) { return area.Overlaps(Rect(place.x, place.y, 0, 0)); }   // not at its rim
 
 Vector2 ArrowsKeepOff::Clear(Vector2 place, float size, bool inSight) {
+    const Vector2 begin = place;
     const float height = static_cast<float>(Screen::height), around = std::max(0.05f * height, size / 2);
     const auto widened = [around](const Rect& area) { return Rect(area.x - around, area.y - around, area.width + 2 * around, area.height + 2 * around); };
     for (int pass = 0; pass < 2; ++pass) {   // away from one it may come to lie under another
@@ -49,7 +50,8 @@ Vector2 ArrowsKeepOff::Clear(Vector2 place, float size, bool inSight) {
             if (Covers(widened(area), place)) place = Inwards(place, widened(area));
         }
     }
-    return place;
+    constexpr float Farthest = 0.3f;   // of the screen's height: from one to the next it would come to lie in the middle
+    return inSight || Distance(begin, place) < Farthest * height ? place : begin;
 }
 
 bool ArrowsKeepOff::Cover(Vector3 thing) {

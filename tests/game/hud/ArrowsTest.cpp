@@ -11,6 +11,7 @@
 #include "game/captain/lander/MiniStatek_Obsluga.h"
 #include "game/controls/ImprovedVirtualJoystick.h"
 #include "game/flow/startup/TermsOfUse.h"
+#include "game/hud/KeptInSight.h"
 #include "game/hud/PointerManager.h"
 #include "game/hud/buttons/HudButtons.h"
 #include "game/interface/OknoZOpisem.h"
@@ -104,6 +105,27 @@ TEST(Arrows, StayInTheDirectionOfTheirTarget) {
         const Ref<Object> look = PointerManager::instance->pointers.Find(lander)->PointerZesp->FindChild("Look");
         EXPECT_NEAR(look->Get<RectTransform>()->WorldCenter().x, MyFunction::Shared()->WorldCamera()->WorldToScreen(lander->Position()).x, Slides) << aside;
     }
+}
+
+// Shuttle, crew and captain stand so that each sends it on to the next one, and the last one to the middle of the screen.
+TEST(Arrows, AtTheEdgeStayNearIt) {
+    Play play("", FlatPhone());
+    LegalConsentService::AcceptCurrentTerms();
+    ASSERT_TRUE(BeginOnACalmPlanet(play));
+    MyFunction::Shared()->CameraRig()->SetEnabled(false);
+    const Camera& camera = *MyFunction::Shared()->WorldCamera();
+    for (const Ref<KeptInSight>& one : std::vector(KeptInSight::Present)) one->SetEnabled(false);
+    for (const Rect& area : {Rect(481, 118, 156, 155), Rect(699, 125, 93, 93), Rect(785, 285, 93, 93)}) {
+        const Ref<Object> somebody = Object::Create("Somebody");
+        somebody->SetPosition(camera.ScreenToPlane(area.Center(), 0));
+        somebody->Add<KeptInSight>()->size = camera.ScreenToPlane(area.Max(), 0).x - somebody->Position().x;
+    }
+    const Ref<Object> thing = Object::Create("Thing");
+    thing->SetPosition(camera.ScreenToPlane({592, -49}, 0));
+    PointerManager& arrows = *PointerManager::instance;
+    arrows.AddPointer(thing, arrows.Celowniczek, true, true, true, 0.04f, false, false);
+    play.Frame();
+    EXPECT_LT(arrows.pointers.Find(thing)->PointerZesp->Position().y, 0.3f * Screen::height);
 }
 
 // Rising in a shaft he may come to where it lies.
