@@ -106,7 +106,8 @@ void UI_Planety::Update() {
 void OfertaSklepuPlanety::Update() {
     const Ref<Object>& captain = MyFunction::Shared()->Player;
     const Ref<BuildPlanetManager>& builder = BuildPlanetManager::instance;
-    const bool free = captain && captain->Active() && builder && !builder->myPlacmentState->Placing() && !GameMenager::instance->IsPlayerInputStopped();
+    const bool builds = builder && (builder->myPlacmentState->Placing() || BuildPlanetManager::TakesCancelKey());   // a gamepad's B is both
+    const bool free = captain && captain->Active() && builder && !builds && !GameMenager::instance->IsPlayerInputStopped();
     if (!free) return Withdraw();
     if (offered || !DropButtonManager::instance) return;
     constexpr int BehindAllOthers = 50;

@@ -1,5 +1,7 @@
 #include "game/planet/building/BuildPlanetManager.h"
 
+#include <utility>
+
 #include "engine/object/Describe.h"
 #include "engine/time/Time.h"
 #include "game/dialogs/views/DialogNavigationUtility.h"
@@ -57,6 +59,7 @@ void BuildPlanetManager::Wejscie() {
     GameMenager::instance->PostProcessVolume->On();
     MyFunction::Shared()->WylaczZoomToFitTarget();
     MyFunction::Shared()->KamNewZoom(ZoomOut, 1);
+    GameMenager::instance->StopSterowanieZajaca();   // what steers, aims and digs moves the building
 }
 
 void BuildPlanetManager::StartPlacing() { myPlacmentState->StartPlacment(Wybrany->ItemName()); }
@@ -124,7 +127,7 @@ void BuildPlanetManager::AnulujBtn() {
 }
 
 void BuildPlanetManager::Wyjscie() {
-    building = false;
+    if (std::exchange(building, false)) GameMenager::instance->StartSterowanieZajaca();
     myPlacmentState->Pointer->SetActive(false);
     GameMenager::instance->PostProcessVolume->Off();
     if (MyFunction::Shared()->Player) GameMenager::instance->KameraNaZajaca();

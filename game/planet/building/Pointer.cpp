@@ -1,5 +1,7 @@
 #include "game/planet/building/Pointer.h"
 
+#include <algorithm>
+
 #include "engine/camera/CameraRig.h"
 #include "engine/input/Controllers.h"
 #include "engine/input/Gestures.h"
@@ -32,9 +34,11 @@ void Pointer::OnDisable() {
 void Pointer::Update() {
     constexpr float Speed = 14, Least = 0.2f;   // world units/s, with the stick all the way; how far it has to be
     const InputPlayer* player = Controllers::Player(0);
-    const Vector2 push = player ? Vector2(player->Axis("Look Horizontal"), player->Axis("Look Vertical")) : Vector2();
+    if (!player) return;
+    const Vector2 aim(player->Axis("Look Horizontal"), player->Axis("Look Vertical")), way(player->Axis("Move Horizontal"), player->Axis("Move Vertical"));
+    const Vector2 push = aim + way;
     if (push.Length() < Least) return;
-    object->SetPosition(object->Position() + Vector3(push * Speed * Time::Delta()));
+    object->SetPosition(object->Position() + Vector3(push.Normalized() * std::min(push.Length(), 1.0f) * Speed * Time::Delta()));
     if (KamPoz::instance) KamPoz::instance->object->SetPosition(object->Position());
 }
 

@@ -29,6 +29,7 @@
 #include "game/save/Dane_Miejsca_Manager.h"
 #include "game/planet/building/BuildSites.h"
 #include "game/planet/garden/GroundPlants.h"
+#include "tests/support/Device.h"
 #include "tests/support/Way.h"
 
 struct Building : testing::Test {
@@ -178,6 +179,37 @@ TEST(BuildingFromTheShop, IsCalledOffByBack) {
     play.Press(Key::Escape);
     play.Run(0.5f);
     EXPECT_EQ(Time::Scale(), 1);
+}
+
+// What steers the captain moves the building, and he stays; B, which also opens the shop, brings one window back.
+TEST(BuildingFromTheShop, IsPlacedWithAGamepad) {
+    Play play;
+    ASSERT_TRUE(BeginAboard(play));
+    ASSERT_TRUE(GoToHisPlanet(play));
+    ASSERT_TRUE(StepOut(play));
+    MojeZasoby::instance->myResources->SetItems(Zasoby::Coins, 500);
+    Device pad(With::Gamepad);
+    pad.Strike(Key::G);
+    ASSERT_TRUE(play.RunUntil([&] { return play.IsOpen("UI_Planety"); }, 3));
+    play.Run(0.5f);
+    UI_Planety::instance->BudujClick();
+    play.Run(0.5f);
+    const Vector3 captain = Captain()->Position(), building = BuildPlanetManager::instance->myPlacmentState->Pointer->Position();
+    pad.Steer({1, 0});
+    play.Run(0.5f);
+    pad.Steer({});
+    EXPECT_GT(BuildPlanetManager::instance->myPlacmentState->Pointer->Position().x, building.x + 4);
+    EXPECT_NEAR(Captain()->Position().x, captain.x, 0.5f);
+    pad.Strike(Key::Escape);
+    play.Run(0.5f);
+    EXPECT_TRUE(play.IsOpen("UI_Planety"));
+    pad.Strike(Key::Escape);
+    play.Run(0.5f);
+    EXPECT_FALSE(play.IsOpen("UI_Planety"));
+    EXPECT_EQ(Time::Scale(), 1);
+    pad.Steer({1, 0});
+    play.Run(0.5f);
+    EXPECT_GT(Captain()->Position().x, captain.x + 1) << "he walks again";
 }
 
 // Nothing goes into what isn't there yet: called off, it would be lost.
