@@ -8,6 +8,7 @@
 #include "game/effects/CameraEffects.h"
 #include "game/flow/GameMenager.h"
 #include "game/flow/values/Values.h"
+#include "game/hints/Hints.h"
 #include "game/interaction/InteractionController.h"
 #include "game/items/store/SO_StoreItem.h"
 #include "game/items/windows/UI_Planety.h"
@@ -60,6 +61,7 @@ void BuildPlanetManager::Wejscie() {
     MyFunction::Shared()->WylaczZoomToFitTarget();
     MyFunction::Shared()->KamNewZoom(ZoomOut, 1);
     GameMenager::instance->StopSterowanieZajaca();   // what steers, aims and digs moves the building
+    Hints::Tell("MoveBuilding", [] { return instance && instance->building && !instance->CzyMogeTemp; });
 }
 
 void BuildPlanetManager::StartPlacing() { myPlacmentState->StartPlacment(Wybrany->ItemName()); }
