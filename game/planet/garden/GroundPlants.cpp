@@ -92,6 +92,11 @@ bool PrzyczepiaczDoCells::CzyMogeGoPosadzic() {
     return false;
 }
 
+bool PrzyczepiaczDoCells::CanIPlaceThis() {
+    constexpr Vector2 Root(0.2f, 0.2f);   // world units
+    return CzyMogeGoPosadzic() && !Physics::OverlapBox(object->Position().XY(), Root, 0, ContactFilter(MaskaPlanety));
+}
+
 // --- Looks like no other
 
 void SkalaRoslin::OnEnable() {

@@ -51,7 +51,7 @@ public:
     Cell PozOnGrid;                                      // its cell
 
     bool CzyMogeGoPosadzic();
-    bool CanIPlaceThis() override { return CzyMogeGoPosadzic(); }
+    bool CanIPlaceThis() override;                       // nobody plants into solid ground
     void Dopasuj();
 
     void OnEnable();

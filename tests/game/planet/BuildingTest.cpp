@@ -80,6 +80,19 @@ TEST_F(Building, StandsWhereItFindsGroundAndIsRemembered) {
     EXPECT_FALSE(manager->CanIPlaceStructure()) << "a shelf within a shelf";
 }
 
+TEST_F(Building, NothingIsSetIntoSolidGround) {
+    const MyPlaceManager& manager = *MyPlaceManager::Instance;
+    const Vector3 above = *std::ranges::max_element(*SpamPozNaPlanecie::instance->DostepnePozycje_NAD_Powierzchnia(), {}, &Vector3::y);
+    const float cell = MyGlobalGrid::Instance->grid->cellSize.x;
+    for (const char* thing : {"Tree", "PulkaOwoc1"}) {
+        MyPlaceManager::Instance->StartPlacment(thing);
+        for (int deep = 1; deep <= 4; ++deep) {
+            Point(above - Vector3(0, static_cast<float>(deep) * cell));
+            EXPECT_FALSE(manager.CanIPlaceStructure()) << thing << ", " << deep << " cells deep";
+        }
+    }
+}
+
 TEST_F(Building, ThingsThatTakeCellsDontOverlap) {
     Ref<PlacmentSystem> system = PlacmentSystem::Instance;
     Ref<Grid> grid = GridManager::instance->grid;
