@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/math/Math.h"
 #include "engine/object/Component.h"
 
 // What the captain does just now, found once a frame before anybody asks. Whoever wants to tell, show or offer him something

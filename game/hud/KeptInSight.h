@@ -3,6 +3,7 @@
 #include "engine/math/Rect.h"
 #include "engine/object/Component.h"
 #include "engine/object/Listed.h"
+#include "engine/object/Object.h"
 
 // Something in the world that must be seen: messages and arrows keep off it, and so do buttons, which fade above it, if it
 // `fadesButtons`.

@@ -44,8 +44,9 @@ void WayBack::Begin() {
     hasWorked = false;
 }
 
-bool WayBack::IsOpen(const Ref<Object>& captain) {
-    hasWorked |= !lander.HasDoneEnough || (captain && Busy(*captain));
+void WayBack::Watch(const Ref<Object>& captain) { hasWorked |= !lander.HasDoneEnough || (captain && Busy(*captain)); }
+
+bool WayBack::IsOpen(const Ref<Object>& captain) const {
     return !captain || (hasWorked && lander.HasDoneEnough) || HasGone(*captain) || ComesBack(*captain);
 }
 

@@ -15,7 +15,8 @@ class WayBack {
 public:
     explicit WayBack(Statek& of) : lander(of) {}
     void Begin();                              // he is out now
-    bool IsOpen(const Ref<Object>& captain);
+    void Watch(const Ref<Object>& captain);    // from then on, all the time: whether he works
+    bool IsOpen(const Ref<Object>& captain) const;
     void AnswerWhoStays(Object& captain);      // beside it on a foreign planet, and does nothing
 
 private:

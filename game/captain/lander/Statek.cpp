@@ -351,6 +351,7 @@ void Statek::HeBroughtSomebody() {
 void Statek::SetMozeWchodzic() {
     if (BtnEnter && !BtnEnter->ActiveSelf()) ShowButton(BtnEnter, true);
     const Ref<Object> captain = MyFunctionSkr->Player;
+    wayBack.Watch(captain);
     MozeAutoWchodzic = wayBack.IsOpen(captain);
     if (MozeAutoWchodzic) return;
     wayBack.AnswerWhoStays(*captain);

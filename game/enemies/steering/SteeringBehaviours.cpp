@@ -48,15 +48,15 @@ void SeekBehaviour::GetSteering(Votes&, Votes& interest, AIData& aiData) {
         return;
     }
     Vector2 way = goal - here;
-    if (IsStuck()) way = {static_cast<float>(Random::Range(-1, 1)), static_cast<float>(Random::Range(-1, 1))};
+    Watch();
+    if (still > JakDlugoMozeBycBezRuchu) way = {static_cast<float>(Random::Range(-1, 1)), static_cast<float>(Random::Range(-1, 1))};
     Vote(interest, way);
 }
 
-bool SeekBehaviour::IsStuck() {
+void SeekBehaviour::Watch() {
     Vector2 here = object->Position().XY();
     still = Distance(here, last) < 0.01f ? still + 0.1f : 0;
     last = here;
-    return still > JakDlugoMozeBycBezRuchu;
 }
 
 void FleeBehaviour::GetSteering(Votes&, Votes& interest, AIData& aiData) {

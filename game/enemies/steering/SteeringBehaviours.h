@@ -10,7 +10,7 @@ public:
     void GetSteering(Votes& danger, Votes& interest, AIData& aiData) override;
 
 private:
-    bool IsStuck();
+    void Watch();   // how long it has stood still
     bool reachedLastTarget = true;
     Vector2 goal, last;
     float still = 0;

@@ -6,6 +6,7 @@
 #include "engine/math/Rect.h"
 #include "engine/object/Component.h"
 #include "engine/object/Listed.h"
+#include "engine/object/Object.h"
 #include "game/combat/damage/Contracts.h"
 
 class Label;
