@@ -31,7 +31,7 @@ bool LootBox_Launcher::CanInteract(float) { return CzyWlaczony && ShipIsCalm(); 
 void LootBox_Launcher::Update() {
     const Ref<PointerManager>& pointers = PointerManager::instance;
     if (JakiTyp != Typ::Free || !pointers) return;
-    if (!CanInteract(0) || Hints::LeadsHim("ShuttleReady")) pointers->RemovePointer(object);   // he reads "where the arrow points"
+    if (!CanInteract(0) || Hints::LeadsHim(Hints::ShuttleReady)) pointers->RemovePointer(object);   // he reads "where the arrow points"
     else if (!pointers->IsThisTargetOnTheList(object)) pointers->AddPointer(object, pointers->SmallArrow, true, true, true, 0.04f, false, true);
 }
 

@@ -40,7 +40,7 @@ bool StatusCheck::TryTrigger() {
     if (words.empty() || !NeedsHim()) return true;
     const std::vector<Ref<Object>> places = Where();
     const auto needed = [self = Ref<StatusCheck>(this), until = Time::Now() + Reads] { return self && Time::Now() < until && self->ShouldTrigger() && self->NeedsHim(); };
-    const auto alone = [needed] { return needed() && Moment::Walks() && !Hints::LeadsHim("ShuttleReady"); };   // else an arrow would point at something else
+    const auto alone = [needed] { return needed() && Moment::Walks() && !Hints::LeadsHim(Hints::ShuttleReady); };   // else an arrow would point at something else
     if (places.empty()) Hints::Tell(words, alone);
     else Hints::Lead(words, places, needed);
     return true;
