@@ -25,6 +25,7 @@
 #include "game/interface/ScreenPieces.h"
 #include "game/interface/TermOrText.h"
 #include "game/interface/Themes.h"
+#include "game/planet/building/BuildPlanetManager.h"
 #include "game/save/MyFunction.h"
 #include "game/ship/hazards/ShipHazardView.h"
 #include "game/ship/machines/KomoraHibernacyjna.h"
@@ -242,7 +243,9 @@ void InteractionController::PlacePrompt() {
     const Rect shown = element.WorldRect();
     const float pixels = camera->WorldToScreen(place + Vector3(0, 1)).y - camera->WorldToScreen(place).y;   // a world unit
     const Vector3 captain = PlayerPoz->position;
-    if (std::abs(place.x - captain.x) < Aside + shown.width / 2 / pixels && place.y > captain.y - Low) place.y = std::max(place.y, captain.y + Helmet + shown.height / 2 / pixels);
+    const bool hidesHim = std::abs(place.x - captain.x) < Aside + shown.width / 2 / pixels && place.y > captain.y - Low;
+    const bool setsUp = dynamic_cast<BuildPlanetManager*>(currentInteractable.get());   // he looks at the building above the buttons
+    if (hidesHim && !setsUp) place.y = std::max(place.y, captain.y + Helmet + shown.height / 2 / pixels);
     PlaceOver(element, *camera, place);
 }
 

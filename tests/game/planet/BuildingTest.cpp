@@ -10,8 +10,10 @@
 #include "game/captain/carrying/MenagerMagazynuStatku.h"
 #include "game/captain/carrying/ToCoNiose.h"
 #include "game/captain/lander/Statek.h"
+#include "game/flow/startup/TermsOfUse.h"
 #include "game/flow/values/OnLayer.h"
 #include "game/hud/buttons/DropButtonManager.h"
+#include "game/interaction/InteractionController.h"
 #include "game/items/store/SO_StoreItem.h"
 #include "game/items/windows/UI_Planety.h"
 #include "game/planet/grid/GridData.h"
@@ -192,6 +194,25 @@ TEST(BuildingFromTheShop, IsCalledOffByBack) {
     play.Press(Key::Escape);
     play.Run(0.5f);
     EXPECT_EQ(Time::Scale(), 1);
+}
+
+TEST(BuildingFromTheShop, IsSeenAboveItsButtons) {
+    Play play("", FlatPhone());
+    LegalConsentService::AcceptCurrentTerms();
+    ASSERT_TRUE(BeginAboard(play) && GoToHisPlanet(play) && StepOut(play));
+    MojeZasoby::instance->myResources->SetItems(Zasoby::Coins, 500);
+    UI_Planety::Open();
+    ASSERT_TRUE(play.RunUntil([] { return UI_Planety::instance.Alive(); }, 3));
+    play.Run(0.5f);
+    UI_Planety::instance->BudujClick();
+    play.Run(1.5f);
+    const Ref<Object> pointer = BuildPlanetManager::instance->myPlacmentState->Pointer;
+    for (float above = 2; above <= 10; above += 2) {
+        pointer->SetPosition(Captain()->Position() + Vector3(0, above));
+        play.Run(0.3f);
+        const Vector2 building = MyFunction::Shared()->WorldCamera()->WorldToScreen(pointer->Position()).XY();
+        EXPECT_FALSE(InteractionController::instance->PanelButtony->WorldRect().Contains(building)) << above << " over the captain";
+    }
 }
 
 // What steers the captain moves the building, and he stays; B, which also opens the shop, brings one window back.
