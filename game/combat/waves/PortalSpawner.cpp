@@ -11,6 +11,7 @@
 #include "game/effects/MySetColor.h"
 #include "game/enemies/steering/KeepsApart.h"
 #include "game/flow/values/OnLayer.h"
+#include "game/planet/grid/GridManager.h"
 #include "game/planet/terrain/SpamPozNaPlanecie.h"
 #include "game/save/MyFunction.h"
 #include "game/sound/AudioEvent_.h"
@@ -20,8 +21,14 @@ DESCRIBE(PortalSpawner, PortalPartikle, Audio_TelporeMniStart, Audio_TelporeMniE
 static constexpr float Loud = 3;
 
 std::vector<Vector3> PortalSpawner::PlacesOnTheGround() const {
-    if (const Ref<SpamPozNaPlanecie>& finder = SpamPozNaPlanecie::instance) return *finder->PozycjeNaPowierzchni();
     std::vector<Vector3> points;
+    if (const Ref<SpamPozNaPlanecie>& finder = SpamPozNaPlanecie::instance) {
+        points = *finder->PozycjeNaPowierzchni();
+        // Where the ground reaches the place's upper end, they would stand outside for ever.
+        const Bounds place = GridManager::instance->GetBounds();
+        std::erase_if(points, [&](Vector3 point) { return point.y > place.Max().y; });
+        return points;
+    }
     for (const Ref<Object>& place : places) {
         if (place) points.push_back(place->Position());
     }

@@ -2,14 +2,12 @@
 
 #include <algorithm>
 #include <cmath>
-#include <unordered_map>
 #include <utility>
 
 #include "engine/data/Log.h"
 #include "engine/math/Random.h"
 #include "engine/object/Describe.h"
 #include "engine/object/Pool.h"
-#include "game/interiors/Room.h"
 #include "game/save/Actions.h"
 #include "game/save/DataCr.h"
 #include "game/save/MyFunction.h"
@@ -34,33 +32,6 @@ static int RoomOnShip(int level) { return std::max(0, Bibl_Wrogow::PobierzLimitA
 
 // --- Inside
 
-// On the first ships no room has many more than another: this point, or else the next one in a room that has the fewest.
-static const Ref<Object>& Spread(const std::vector<Ref<Object>>& points, size_t first, std::unordered_map<const Room*, int>& crowd) {
-    size_t best = first;
-    const auto there = [&](size_t i) { return crowd[points[i]->GetAbove<Room>(true).get()]; };
-    for (size_t i = 0; i < points.size(); ++i) {
-        const size_t one = (first + i) % points.size();
-        if (there(one) < there(best)) best = one;
-    }
-    ++crowd[points[best]->GetAbove<Room>(true).get()];
-    return points[best];
-}
-
-// Beside the hatches in its ceiling: nobody drops onto his head.
-static Vector3 ClearOfHatches(const Ref<Object>& point, Vector3 place) {
-    constexpr float Clear = 4, Wall = 1.5f;   // world units
-    const Ref<Room> room = point->GetAbove<Room>(true);
-    if (!room) return place;
-    const Bounds inside = room->GetBounds();
-    for (const Ref<ConnectionPoint>& way : room->ConnectionPoints) {
-        if (!way || !way->isUsed_ || way->connectionDirection != ConnectionPoint::ConnectionDirection::Up) continue;
-        const float hatch = way->object->Position().x;
-        if (std::fabs(place.x - hatch) < Clear) place.x = hatch + (point->Position().x < hatch ? -Clear : Clear);
-    }
-    place.x = Clamp(place.x, inside.Min().x + Wall, inside.Max().x - Wall);
-    return place;
-}
-
 void SpamujWrogow::OnEnable() {
     Actions::SpamujWrogow.Add(this, &SpamujWrogow::Spamuj);
     Actions::UsunZespamowanychWrogow.Add(this, &SpamujWrogow::UsunZespamowanyWrgoow);
@@ -80,15 +51,11 @@ void SpamujWrogow::Spamuj(std::vector<Ref<Object>>& ListaPoz, int stage, int lev
     ListaWrogowDoZesp = bibl_Wrogow->WrogowieWyskZDrzwi(PlaceSeed(stage, level), playerLevel, 20 * playerLevel);
     const int composed = static_cast<int>(ListaWrogowDoZesp.size());
     const int count = ListaPoz.empty() ? 0 : std::min({composed, Bibl_Wrogow::PobierzLimitPoczatkowychWrogowNaStatku(playerLevel), RoomOnShip(playerLevel)});
-    const bool gentle = playerLevel <= 3;   // he meets them one after the other
-    std::unordered_map<const Room*, int> crowd;
     for (int i = 0; i < count; ++i) {
         SeededRandom random(stage + i);
-        const auto drawn = static_cast<size_t>(random.Range(0, static_cast<int>(ListaPoz.size())));
-        const Ref<Object>& point = gentle ? Spread(ListaPoz, drawn, crowd) : ListaPoz[drawn];
+        const Ref<Object>& point = ListaPoz[static_cast<size_t>(random.Range(0, static_cast<int>(ListaPoz.size())))];
         const float angle = random.Range(0.0f, 2 * Pi), aside = std::cos(angle) * std::sqrt(random.Range(0.0f, 1.0f));   // of a point in a circle
-        const Vector3 place = point->Position() + Vector3(ToEachSide * aside, 0, 0);
-        ZespamowaniWrogowie.push_back(Pools::Get("P").Take(ListaWrogowDoZesp[static_cast<size_t>(i)].Szablon, gentle ? ClearOfHatches(point, place) : place));
+        ZespamowaniWrogowie.push_back(Pools::Get("P").Take(ListaWrogowDoZesp[static_cast<size_t>(i)].Szablon, point->Position() + Vector3(ToEachSide * aside, 0, 0)));
     }
     if (count < composed) Log::Message("Statek piracki: ograniczono poczatkowy spawn z " + std::to_string(composed) + " do " + std::to_string(count) + " wrogow.", this);
     OnSpawnedEnemys.Raise(ZespamowaniWrogowie);

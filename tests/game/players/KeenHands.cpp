@@ -419,8 +419,13 @@ void KeenHands::Outside() {
     }
     if (Place_Manager::instance->CzyJestemSwojaPlaneta) return FightBack(6) ? void() : AtHome();
     const bool boards = Boards(wish) && lander && Distance(lander->Position(), Captain()->Position()) < 5;   // nobody does who fires
-    if (!FightBack(12)) device.Fire(firing = !boards, Camera::Main()->WorldToScreen(Vector3(goal, 0)).XY(), (goal - Captain()->Position().XY()).Normalized());   // he digs
+    const bool sees = FightBack(12);
+    const bool beset = sees && (device.with == With::Finger || FightBack(7));   // a phone's gun fires by itself, but not while he digs
+    if (!sees) device.Fire(firing = !boards, Camera::Main()->WorldToScreen(Vector3(goal, 0)).XY(), (goal - Captain()->Position().XY()).Normalized());   // he digs
     DrawAGun();
+    fought = std::max(fought + (beset ? ThinksEvery : -ThinksEvery / 2), 0.0f);
+    constexpr float Patience = 25;   // s; some can't be reached
+    if (beset && fought < Patience && !Flees() && !LastOfTheArea()) return;
     const Ref<DropButtonManager>& buttons = DropButtonManager::instance;
     if ((wish == "go home" || wish == "flee") && buttons && buttons->actions.Find(MojaPlaneta::instance) && sincePress > 2) PressOnce(Key::G);   // "Depart"
     // Who stands at the lander since he came out steps aside before he boards.
@@ -478,6 +483,10 @@ void KeenHands::Outside() {
         tried[castaway] += ThinksEvery;
         return Want("fetch the castaway", castaway);
     }
+    const Ref<Life> life = Captain()->Get<Life>();
+    std::vector<Ref<Object>> hearts = finds;
+    std::erase_if(hearts, [](const Ref<Object>& one) { return !one->name.starts_with("Heart"); });
+    if (life->LifeT < life->Full() * 2 / 3 && !hearts.empty()) finds = hearts;   // he is hurt
     if (const Ref<Object> find = Nearest(finds, Captain()->Position())) {
         tried[find] += ThinksEvery;
         return Want("dig for " + find->name, find);
@@ -553,15 +562,28 @@ bool KeenHands::FightBack(float range) {
     device.Fire(true, camera->WorldToScreen(enemy->Position() + thumb).XY(), AtAGun() ? aim / std::max(aim.Length(), Pushes) : aim.Normalized());
     firing = true;
     wish = "shoot " + enemy->name;
-    Dodge(enemy->Position().XY() - at.XY());
+    Dodge(enemy->Position().XY() - at.XY(), seen);
     return true;
 }
 
-// To and fro across the line of fire, and back from who comes near.
-void KeenHands::Dodge(Vector2 enemy) {
-    const Vector2 line = enemy.Normalized(), across = Vector2(-line.y, line.x) * (std::fmod(here, 1.6f) < 0.8f ? 1.0f : -1.0f);
-    goal = Captain()->Position().XY() + across * 1.5f + line * (enemy.Length() < 4 ? -1.5f : 0.0f);
-    going = true;
+// A cloud that hangs over this place may send lightning down.
+static bool IsUnder(Vector2 place, const std::vector<Ref<Object>>& enemies) {
+    return std::ranges::any_of(enemies, [place](const Ref<Object>& one) {
+        const Vector2 by = one->Position().XY() - place;
+        return std::fabs(by.x) < 1.5f && by.y > 2 && by.y < 7;
+    });
+}
+
+// To and fro across the line of fire, and back from who comes near; into no wall, or he would dig there.
+void KeenHands::Dodge(Vector2 enemy, const std::vector<Ref<Object>>& seen) {
+    const Vector2 at = Captain()->Position().XY(), line = enemy.Normalized(), back = line * (enemy.Length() < 4 ? -1.5f : 0.0f);
+    const Vector2 across = Vector2(-line.y, line.x) * (std::fmod(here, 1.6f) < 0.8f ? 1.5f : -1.5f);
+    goal = at;
+    for (Vector2 by : {across + back, back - across, Vector2(), Vector2(3, 0), Vector2(-3, 0)}) {
+        if (goal == at && !IsUnder(at + by, seen) && InSight(at, at + by * 1.5f)) goal = at + by;
+    }
+    if (goal == at && IsUnder(at, seen)) goal = at + Vector2(3, 0);   // out of a shaft he digs aside
+    going = goal != at;
     way->clear();
 }
 

@@ -51,7 +51,8 @@ static int LeastLife(Player player, const std::string& device, int zone, int see
     int least = 100;
     constexpr int Longest = 240 * 60;   // frames; the air lasts less
     for (int frame = 0; frame < Longest && Scenes::IsLoaded("Planeta"); ++frame) {
-        if (player == Player::Keen) hands.Move();
+        const bool inTheShuttle = Captain() && !Captain()->Active();   // it took him in: he gets out again
+        if (player == Player::Keen || inTheShuttle) hands.Move();
         play.Frame();
         if (MyFunction::Shared()->PlayerIsDead) return 0;
         const Ref<Life> life = Captain() ? Captain()->Get<Life>() : nullptr;
