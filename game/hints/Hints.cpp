@@ -3,6 +3,8 @@
 #include <algorithm>
 #include <utility>
 
+#include "engine/data/Content.h"
+#include "engine/data/Json.h"
 #include "engine/data/Log.h"
 #include "engine/object/Describe.h"
 #include "engine/time/Time.h"
@@ -14,24 +16,41 @@
 #include "game/ship/hub/MyShip_Manager.h"
 
 DESCRIBE_ENUM(Urgency, News, Help, Warning)
-DESCRIBE(Hint, name, words, savedAs, times, seconds, pause, urgency)
-DESCRIBE(HintList, rows)
+DESCRIBE(Hint, words, savedAs, times, seconds, pause, urgency)
 DESCRIBE(Hints)
 
-static const std::vector<Hint>& Rows() { return Assets::Find<HintList>("Hints")->rows; }
+static std::vector<Hint> ReadAll() {
+    std::vector<Hint> hints;
+    Reading reading;
+    reading.file = "terms/hints.json";
+    std::string text;
+    Content::Read(reading.file, text);
+    const JsonText file = JsonText::Parse(std::move(text), reading.file);
+    for (const auto& [name, term] : file.Top().Members()) {
+        const Json hint = term["hint"];
+        if (hint.IsMissing()) continue;
+        hints.push_back({.name = std::string(name)});
+        ValueTypeOf<Hint>().Read(hint, &hints.back(), reading);
+    }
+    return hints;
+}
+
+const std::vector<Hint>& Hints::All() {
+    static const std::vector<Hint> hints = ReadAll();
+    return hints;
+}
 
 static const Hint* Find(const std::string& name) {
-    const auto found = std::ranges::find(Rows(), name, &Hint::name);
-    if (found != Rows().end()) return &*found;
-    Log::Error("content/data/Hints.json has no row \"" + name + "\"");
+    const auto found = std::ranges::find(Hints::All(), name, &Hint::name);
+    if (found != Hints::All().end()) return &*found;
+    Log::Error("content/terms/hints.json has no \"" + name + "\" with a \"hint\"");
     return nullptr;
 }
 
 static std::string SavedAs(const Hint& hint) { return hint.savedAs.empty() ? hint.name + "Told" : hint.savedAs; }
 
 static std::string WordsOf(const Hint& hint, Hints::Values values) {
-    const std::string term = hint.words.empty() ? hint.name : hint.words;
-    return Language::Has(term) ? Format(Language::Text(ForControls(term)), values) : "";
+    return Format(Language::Text(ForControls(hint.words.empty() ? hint.name : hint.words)), values);
 }
 
 std::string ForControls(const std::string& term) {
@@ -71,7 +90,7 @@ void Hints::Say(const Hint& hint, const std::string& words, Holds holds) {
         quietUntil[hint.name] = Time::NowExact() + hint.pause;
     };
     banner->Tell({.text = [words] { return words; }, .seconds = hint.seconds, .urgency = hint.urgency, .holds = std::move(holds), .seen = seen,
-                  .key = hint.name, .rank = static_cast<int>(&hint - Rows().data())});
+                  .key = hint.name, .rank = static_cast<int>(&hint - All().data())});
 }
 
 // --- Arrows

@@ -6,14 +6,13 @@
 
 #include "engine/data/Map.h"
 #include "engine/language/Language.h"
-#include "engine/object/Asset.h"
 #include "engine/object/Component.h"
 #include "game/hints/MagaerKomunikatow.h"
 
-// What a player is told when he needs it: a row of content/data/Hints.json. Of two, the upper row goes first.
+// What a player is told when he needs it: a term with a "hint" in content/terms/hints.json. Of two, the upper one goes first.
 struct Hint {
-    std::string name;      // by which code tells it
-    std::string words;     // a term; empty: the name, if there is such a term. With "/Gamepad" or "/Phone" behind it where he plays so
+    std::string name;      // the term, by which code tells it. With "/Gamepad" or "/Phone" behind it: what it says where he plays so
+    std::string words;     // another term that says it; empty: its own
     std::string savedAs;   // where a saved game counts it; empty: the name with "Told" behind it
     int times = 3;         // he reads it at most, in one saved game; 0: whenever it is needed
     float seconds = 5;     // it stays, or as long as it takes to read
@@ -21,19 +20,15 @@ struct Hint {
     Urgency urgency = Urgency::Help;
 };
 
-class HintList : public Asset {
-public:
-    std::vector<Hint> rows;
-};
-
-// Tells and shows the player what to do. Whoever sees that something would help him names the row and says how long it holds;
+// Tells and shows the player what to do. Whoever sees that something would help him names the hint and says how long it holds;
 // when he is free for it is decided here.
 class Hints : public Component {
 public:
     using Holds = std::function<bool()>;
     using Values = std::initializer_list<FormatValue>;   // for the places of the words
-    static constexpr const char* ShuttleReady = "ShuttleReady";   // the row that can always wait
+    static constexpr const char* ShuttleReady = "ShuttleReady";   // it can always wait
 
+    static const std::vector<Hint>& All();
     // Once or as long as it is of use. Without `holds` it comes within seconds or not at all.
     static void Tell(const std::string& name, Holds holds = {}, Values values = {});
     // The same, and arrows lead him there as long as it holds. One thing leads him at a time: the others wait.

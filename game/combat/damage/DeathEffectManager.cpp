@@ -108,7 +108,6 @@ void DeathEffectManager::Die(DamageInfo& damageInfo, Vector2 direction) {
     Ref<Object> remains = corpse ? corpse : Ref<Object>(object);
     if (JestemPlayerem) Actions::PlayerIsDead.Raise(remains);
     if (Ref<ObslugaZachowania> member = JestemPomocnikiemPlayera ? object->Get<ObslugaZachowania>() : nullptr; member && member->ZalogantDataLoaded) {
-        constexpr float Told = 5;   // s
         if (UI_ShortInfo::instance) UI_ShortInfo::instance->Usun();   // what he reads there can wait less than this
         Hints::Tell(MyShip_Manager::instance ? "CrewFell" : "CrewFellOutside");
         Actions::PomocnikIsDead.Raise(remains, member->ZalogantDataLoaded->Name.value_or(""));

@@ -34,8 +34,6 @@ void PickUp_Weapon::SetImage(Ref<WeaponObject> WeaponO) {
 
 int PickUp_Weapon::Shots() const { return std::max(1, ExtraAmmo + WeponObj->MagazineT); }
 
-static constexpr const char* Told = "FormerGunTold";
-
 void PickUp_Weapon::Collect(Ref<Object>) {
     const Ref<PlayerWeapon> holder = OfCaptain<PlayerWeapon>();
     if (!holder || !WeponObj || !object->ActiveSelf()) return;

@@ -182,7 +182,6 @@ void CrewConversation::EnterPresentation() {
     crewAnimation->FaceController->BeginConversation(this, captainAnimation->FaceController, FacesFor(Topic).first);
     captainAnimation->FaceController->BeginConversation(this, crewAnimation->FaceController, Expression::Neutral);
     crew->WlaczKomunikat(SelectIcon());
-    constexpr int Lessons = 3;
     if (Topic == CrewConversationTopic::LowMorale) Hints::Tell("CrewSad");
     phase = 0;
     nextFacing = 0;

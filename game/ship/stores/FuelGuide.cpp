@@ -157,10 +157,10 @@ void FuelGuide::Update(bool ready) {
 
 // Who asks for fuel by a tap on the lander.
 static const char* WhereFuelIs(const ToCoNiose& hands) {
-    if (hands.CzyMamZasob(Zasoby::Fuel)) return "Tut10/Missing";
+    if (hands.CzyMamZasob(Zasoby::Fuel)) return "FillTheTank";
     if (CrewBringsAll()) return "Remarks/FuelComes";
     if (StatekPaliwo::WhereItWaits(Zasoby::Fuel)) return "Remarks/FuelOnShelves";
-    return WorkingBoiler() ? "Remarks/FuelCooks" : "Remarks/Fuel";
+    return WorkingBoiler() ? "FuelCooks" : "Remarks/Fuel";
 }
 
 void FuelGuide::Answer() {

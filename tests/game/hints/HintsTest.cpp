@@ -230,9 +230,8 @@ TEST(Hints, StayForAGlanceWhenTheirTimeIsOver) {
 }
 
 // Else nobody would be told, and only a log would say so.
-TEST(Hints, EachThatCodeNamesIsARow) {
+TEST(Hints, EachThatCodeNamesIsThere) {
     Play play;
-    const std::vector<Hint>& rows = Assets::Find<HintList>("Hints")->rows;
     const std::regex call("Hints::(Tell|Lead|Learnt|Tells|IsFreeFor)\\(([^,;]*)"), word("\"([^\"]+)\"");
     int named = 0;
     for (const auto& file : std::filesystem::recursive_directory_iterator("game")) {
@@ -241,7 +240,7 @@ TEST(Hints, EachThatCodeNamesIsARow) {
         for (std::sregex_iterator one(code.begin(), code.end(), call), end; one != end; ++one) {
             const std::string names = (*one)[2];
             for (std::sregex_iterator name(names.begin(), names.end(), word); name != end; ++name, ++named) {
-                EXPECT_TRUE(std::ranges::count(rows, (*name)[1].str(), &Hint::name)) << file.path() << ": " << (*name)[1];
+                EXPECT_TRUE(std::ranges::count(Hints::All(), (*name)[1].str(), &Hint::name)) << file.path() << ": " << (*name)[1];
             }
         }
     }

@@ -126,7 +126,7 @@ TEST(SpaceMap, LeadsThroughAnAreaAndOpensTheNextOne) {
     play.Run(1);
     EXPECT_TRUE(MyShip_Manager::instance->ScenKontener->Active());
     EXPECT_TRUE(play.RunUntil([] { return ZasobyNaStatku::instance->IleTegoMamWZasobach(Zasoby::Ruda) >= 4; }, 6)) << "the lander unloads before anything else is told";
-    EXPECT_TRUE(play.RunUntil([] { return LastTold() == Language::Text("Remarks/FuelWaits") || StatekPaliwo::instance->CzyZatankowany(); }, 20)) << "then he reads what comes next, unless the crew does it";
+    EXPECT_TRUE(play.RunUntil([] { return LastTold() == Language::Text("FuelWaits") || StatekPaliwo::instance->CzyZatankowany(); }, 20)) << "then he reads what comes next, unless the crew does it";
     StatekPaliwo& tank = *StatekPaliwo::instance;
     while (!tank.CzyZatankowany()) tank.InputPulki->UmiescNaPulce(Zasoby::Fuel);
     EXPECT_FALSE(play.RunUntil([] { return Hangar::instance->RingShows(); }, 6)) << "nobody flies off before he has looked around at home";
