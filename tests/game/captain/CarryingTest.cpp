@@ -276,7 +276,9 @@ TEST(Carrying, AnAttackKeepsOnlyNewcomersOutOfAFullLander) {
 // With ore in his hands, as on his own planet.
 TEST(Carrying, NobodyTakesTheHammerFromWhoCarries) {
     Play play;
-    ASSERT_TRUE(BeginAboard(play) && GoToHisPlanet(play));
+    ASSERT_TRUE(BeginAboard(play));
+    DataCr::instance->InstDataKlas->SeedSwiata = 1880219954;   // no hard rock below him
+    ASSERT_TRUE(GoToHisPlanet(play));
     play.Run(3);
     Captain()->SetPosition(Captain()->Position() + Vector3(17, 2, 0));
     play.Run(1.5f);
@@ -284,8 +286,7 @@ TEST(Carrying, NobodyTakesTheHammerFromWhoCarries) {
     const PlayerStateMenager& state = *Captain()->Get<PlayerStateMenager>();
     const auto digs = [&] { return state.CurrentState() == state.KopanieState.get(); };
     for (Key key : {Key::S, Key::LeftCtrl}) play.Hold(key);
-    for (int i = 0; i < 5 && !play.RunUntil(digs, 1); ++i) Captain()->SetPosition(Captain()->Position() + Vector3(-3, 1, 0));   // away from hard rock
-    ASSERT_TRUE(digs());
+    ASSERT_TRUE(play.RunUntil(digs, 1));
     EXPECT_FALSE(play.RunUntil([&] { return !digs(); }, 3));
     for (Key key : {Key::S, Key::LeftCtrl}) play.Release(key);
     EXPECT_TRUE(play.RunUntil([&] { return state.CurrentState() == state.NiesieState.get(); }, 2));
