@@ -152,11 +152,10 @@ void Dzialko::Update() {
     if (Stop) return;
     constexpr float LongBody = 0.25f;   // s: its parts come and go
     Ref<EnemyAimPoints> regions;
-    const bool lost = NajblizszyWrog && !EnemyAimPoints::IsTargetUsable(NajblizszyWrog);
-    if (lost || Time::Now() > nextLook) {
+    const bool partLost = EnemyAimPoints::TryGet(NajblizszyWrog, regions) && !EnemyAimPoints::IsTargetUsable(NajblizszyWrog);
+    if (partLost || Time::Now() > nextLook) {
         NajblizszyWrog = FindEnemy();
-        const bool longBody = NajblizszyWrog && EnemyAimPoints::TryGet(NajblizszyWrog, regions);
-        nextLook = Time::Now() + (longBody ? std::min(SprawdzajCoIle, LongBody) : SprawdzajCoIle);
+        nextLook = Time::Now() + (EnemyAimPoints::TryGet(NajblizszyWrog, regions) ? std::min(SprawdzajCoIle, LongBody) : SprawdzajCoIle);
     }
     if (!NajblizszyWrog || !NajblizszyWrog->Active()) return;
     if (PointsTo(NajblizszyWrog->Position().XY())) TurnTo(NajblizszyWrog->Position().XY(), AngleSmothSpeed);
