@@ -251,7 +251,7 @@ void New_Triger_Mine::Bounce(const RayHit& hit, Vector2 way) {
     constexpr int Patience = 2, Again = 20;   // blows
     if (!TooHard || !WantsToDig()) return;
     PlayerStateMenager& state = *playerStateMenager;
-    if (state.PlayerWeaponSkr && !state.PlayerWeaponSkr->HideGunB && !state.HasAttackTargetInRange()) {   // rock isn't worth a shot
+    if (state.PlayerWeaponSkr && !state.PlayerWeaponSkr->HideGunB) {   // rock isn't worth a shot
         state.TransitionToState(state.IdleState.get());
         state.PlayerWeaponSkr->HideGun();
     }
@@ -366,6 +366,7 @@ void New_Triger_Mine::Check() {
                 return Remember(turns ? !sideways : sideways, stays);
             }
         }
+        pushes = pushes && !state.HasAttackTargetInRange();   // rock yields nothing: then he shoots
         if (pushes) Bounce(hit, way);
     }
     if (busy == state.KopanieState.get() && !state.IsMiningMovementHeld()) state.TransitionToState(state.IdleState.get());

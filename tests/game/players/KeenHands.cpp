@@ -88,6 +88,15 @@ static Ref<Object> Nearest(const List& things, Vector3 to) {
     return best;
 }
 
+// The light under a storm tells where its lightning comes down.
+static bool WillBeStruck(Vector2 place) {
+    return std::ranges::any_of(MyFunction::Shared()->EnemyList, [place](const Ref<Object>& one) {
+        const Ref<Object> light = one ? one->FindChild("Side/Look/Warning") : nullptr;
+        const Vector2 by = one ? one->Position().XY() - place : Vector2();
+        return light && light->Active() && std::fabs(by.x) < 1.5f && by.y > 0 && by.y < 7;
+    });
+}
+
 // The nearest enemy in one of the ship's rooms.
 static Ref<Object> Boarder() {
     std::vector<Ref<Object>> inside = MyFunction::Shared()->EnemyList;
@@ -426,6 +435,7 @@ void KeenHands::Outside() {
     fought = std::max(fought + (beset ? ThinksEvery : -ThinksEvery / 2), 0.0f);
     constexpr float Patience = 25;   // s; some can't be reached
     if (beset && fought < Patience && !Flees() && !LastOfTheArea()) return;
+    if (WillBeStruck(Captain()->Position().XY())) return Dodge({0, 5});
     const Ref<DropButtonManager>& buttons = DropButtonManager::instance;
     if ((wish == "go home" || wish == "flee") && buttons && buttons->actions.Find(MojaPlaneta::instance) && sincePress > 2) PressOnce(Key::G);   // "Depart"
     // Who stands at the lander since he came out steps aside before he boards.
@@ -562,27 +572,19 @@ bool KeenHands::FightBack(float range) {
     device.Fire(true, camera->WorldToScreen(enemy->Position() + thumb).XY(), AtAGun() ? aim / std::max(aim.Length(), Pushes) : aim.Normalized());
     firing = true;
     wish = "shoot " + enemy->name;
-    Dodge(enemy->Position().XY() - at.XY(), seen);
+    Dodge(enemy->Position().XY() - at.XY());
     return true;
 }
 
-// A cloud that hangs over this place may send lightning down.
-static bool IsUnder(Vector2 place, const std::vector<Ref<Object>>& enemies) {
-    return std::ranges::any_of(enemies, [place](const Ref<Object>& one) {
-        const Vector2 by = one->Position().XY() - place;
-        return std::fabs(by.x) < 1.5f && by.y > 2 && by.y < 7;
-    });
-}
-
 // To and fro across the line of fire, and back from who comes near; into no wall, or he would dig there.
-void KeenHands::Dodge(Vector2 enemy, const std::vector<Ref<Object>>& seen) {
+void KeenHands::Dodge(Vector2 enemy) {
     const Vector2 at = Captain()->Position().XY(), line = enemy.Normalized(), back = line * (enemy.Length() < 4 ? -1.5f : 0.0f);
     const Vector2 across = Vector2(-line.y, line.x) * (std::fmod(here, 1.6f) < 0.8f ? 1.5f : -1.5f);
     goal = at;
     for (Vector2 by : {across + back, back - across, Vector2(), Vector2(3, 0), Vector2(-3, 0)}) {
-        if (goal == at && !IsUnder(at + by, seen) && InSight(at, at + by * 1.5f)) goal = at + by;
+        if (goal == at && !WillBeStruck(at + by) && InSight(at, at + by * 1.5f)) goal = at + by;
     }
-    if (goal == at && IsUnder(at, seen)) goal = at + Vector2(3, 0);   // out of a shaft he digs aside
+    if (goal == at && WillBeStruck(at)) goal = at + Vector2(3, 0);   // out of a shaft he digs aside
     going = goal != at;
     way->clear();
 }

@@ -55,7 +55,7 @@ private:
     bool LeaveByTheMap();
     bool FightBack(float range);
     bool Flees() const;
-    void Dodge(Vector2 enemy, const std::vector<Ref<Object>>& seen);
+    void Dodge(Vector2 enemy);
     void PressOnce(Key key);
 
     // --- What he would like to have
