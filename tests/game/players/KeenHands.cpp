@@ -109,7 +109,7 @@ static Ref<Object> Boarder() {
 
 static bool InSight(Vector2 from, Vector2 to) {
     ContactFilter walls;
-    walls.layers = LayerMask::Of({18, 19, 22, 23});
+    walls.layers = LayerMask::Of({18, 19, 20, 22, 23});   // a shut door, too
     walls.triggers = false;
     return !Physics::Line(from, to, walls);
 }
@@ -508,13 +508,16 @@ void KeenHands::Outside() {
 void KeenHands::AmongPirates() {
     const Vector2 at = Captain()->Position().XY();
     DrawAGun();
+    const Ref<DungeonCrator> ship = FindAny<DungeonCrator>();
+    const std::vector<Ref<Room>> rooms = ship ? ship->spawnedRooms : std::vector<Ref<Room>>();
+    const auto inside = std::ranges::find_if(rooms, [at](const Ref<Room>& room) { return room && room->Contains(at); });
+    float& foughtHere = tried[inside == rooms.end() ? nullptr : Ref<Object>((*inside)->object)];
     const bool sees = FightBack(10);
-    fought = std::max(fought + (sees ? ThinksEvery : -ThinksEvery / 2), 0.0f);
-    const bool fights = sees && fought < 15;   // then he goes on, shooting
+    if (sees) foughtHere += ThinksEvery;
+    const bool fights = sees && foughtHere < 15;   // then he goes on, shooting
     const bool greedy = !fights && std::fmod(here, 16.0f) < 4;   // or he would stay for what he can't reach
     if (const Ref<Object> near = greedy ? LyingAbout(7) : nullptr) return Want("pick up", near);
-    const Ref<DungeonCrator> ship = FindAny<DungeonCrator>();
-    if (fights || !ship || ship->spawnedRooms.empty()) return;
+    if (fights || rooms.empty()) return;
     for (const Ref<ArenaManager>& arena : FindAll<ArenaManager>()) {   // locked in: he goes to whoever is left
         const std::vector<Ref<Object>>& left = arena->ArenaWaveSpamer->WrogowieZespamowani;
         if (const Ref<Object> enemy = arena->AktywnaArena ? Nearest(left, Captain()->Position()) : nullptr) return Want("beat the last " + std::to_string(left.size()), enemy);
@@ -523,10 +526,9 @@ void KeenHands::AmongPirates() {
         const Ref<Object>& lander = MyFunction::Shared()->StatekPlayer;
         return Want("go aboard", lander ? lander->Position().XY() : pad->object->Position().XY());
     }
-    const Ref<Room> last = ship->spawnedRooms.front();
-    auto here = std::ranges::find_if(ship->spawnedRooms, [&](const Ref<Room>& room) { return room && room->Contains(at); });
-    if (here == ship->spawnedRooms.end()) return Want("cross the ship", last->GetBounds().center.XY());
-    const Ref<ConnectionPoint> door = DoorTowards(*here, last);
+    const Ref<Room> last = rooms.front();
+    if (inside == rooms.end()) return Want("cross the ship", last->GetBounds().center.XY());
+    const Ref<ConnectionPoint> door = DoorTowards(*inside, last);
     if (!door) {
         const Ref<Lotnisko> pad = FindAny<Lotnisko>();
         const Ref<DetonatorStatku> bomb = FindAny<DetonatorStatku>();
