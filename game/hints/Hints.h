@@ -11,7 +11,7 @@
 
 // What a player is told when he needs it: a term with a "hint" in content/terms/hints.json. Of two, the upper one goes first.
 struct Hint {
-    std::string name;      // the term, by which code tells it. With "/Gamepad" or "/Phone" behind it: what it says where he plays so
+    std::string name;      // not saved: the term, by which code tells it. With "/Gamepad" or "/Phone" behind it: what it says where he plays so
     std::string words;     // another term that says it; empty: its own
     std::string savedAs;   // where a saved game counts it; empty: the name with "Told" behind it
     int times = 3;         // he reads it at most, in one saved game; 0: whenever it is needed

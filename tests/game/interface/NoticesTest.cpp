@@ -171,6 +171,7 @@ TEST(FoundGuns, AreNoLongerExplainedAfterAFightInWhichHeUsedThem) {
         const Ref<PlayerWeapon> hands = Captain()->Get<PlayerWeapon>();
         MagaerKomunikatow::instance->Schowaj();
         std::optional<InAFight> fight(std::in_place);
+        play.Run(0.1f);
         const Ref<PickUp_Weapon> lying = Copy(Templates::Find("Props/WeaponPickUp"), Captain()->Position())->Get<PickUp_Weapon>();
         lying->WeponObj = Assets::Find<WeaponObject>("Weapons/Rifle");
         lying->Collect({});

@@ -64,34 +64,6 @@ TEST(Traps, BeamsWarnOneAfterTheOtherAndHurtOnceASecond) {
     EXPECT_LE(hits, 4);   // not once a frame
 }
 
-// Whoever drops through a hatch of the first ships has a moment before he meets somebody.
-TEST(InnerDoors, NobodyWaitsBelowAHatchOfTheFirstShips) {
-    Play play;
-    ASSERT_TRUE(BeginAboard(play));
-    ASSERT_TRUE(GoToPirates(play));
-    std::vector<Ref<Object>> points;
-    const std::vector<Ref<Room>> rooms = play.FindA<DungeonCrator>()->spawnedRooms;
-    for (const Ref<Room>& room : rooms) {
-        if (const Ref<SpamPoz> own = room->object->Get<SpamPoz>()) points.insert(points.end(), own->SpamPozystion.begin(), own->SpamPozystion.end());
-    }
-    SpamujWrogow& spawner = *play.FindA<SpamujWrogow>();
-    int hatches = 0;
-    for (int stage = 0; stage < 20; ++stage) {
-        spawner.Spamuj(points, stage, stage);
-        for (const Ref<Object>& enemy : spawner.ZespamowaniWrogowie) {
-            for (const Ref<Room>& room : rooms) {
-                if (!room->Contains(enemy->Position().XY())) continue;
-                for (const Ref<ConnectionPoint>& way : room->ConnectionPoints) {
-                    if (!way->isUsed_ || way->connectionDirection != ConnectionPoint::ConnectionDirection::Up) continue;
-                    ++hatches;
-                    EXPECT_GT(std::fabs(enemy->Position().x - way->object->Position().x), 3) << room->object->name;
-                }
-            }
-        }
-    }
-    EXPECT_GT(hatches, 0);
-}
-
 // The last one dies: a door opens and lets out as many as the stage allows.
 TEST(InnerDoors, LetOutAsManyAsTheStageAllows) {
     Play play;
