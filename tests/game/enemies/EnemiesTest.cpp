@@ -105,6 +105,16 @@ TEST(Enemies, AtFirstOneAloneTakesNoMoreThanAThirdWithinASecond) {
     }
 }
 
+// Else a wave, or a fountain's fight, could never end.
+TEST(Enemies, WhoStepsOffAnIslandIsSoonGone) {
+    Play play;
+    ASSERT_TRUE(BeginOnACalmPlanet(play));
+    for (const char* kind : {"Zelek", "Scout"}) {
+        const Ref<Object> enemy = Pools::Get("P").Take(Templates::Find(std::string("Enemies/") + kind), Vector3(8, 60));
+        EXPECT_TRUE(play.RunUntil([&] { return !enemy || !enemy->Active(); }, 30)) << kind << " is at " << enemy->Position().y;
+    }
+}
+
 // He has more hearts on a computer than on a phone.
 TEST(Enemies, ABiteIsFeltOnEveryDevice) {
     for (bool phone : {true, false}) {
