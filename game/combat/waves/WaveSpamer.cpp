@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "engine/ai/Paths.h"
 #include "engine/animation/Tween.h"
 #include "engine/math/Random.h"
 #include "engine/object/Describe.h"
@@ -152,15 +151,6 @@ Routine WaveSpamer::BringIn(WrogDoFali entry, float delay, bool follows) {
     if (!SpamujWroga(entry, follows)) ZwolnijRezerwacjeSpawnu();
 }
 
-// Whoever came out in one could never get to him. All stay when nothing leads to him.
-static void LeaveClosedCaves(std::vector<Vector3>& points, Vector3 captain) {
-    const Ref<Paths> paths = Paths::Active();
-    const PathNode his = paths ? paths->Nearest(captain.XY()) : PathNode();
-    std::vector<Vector3> open;
-    std::ranges::copy_if(points, std::back_inserter(open), [&](Vector3 place) { return his && paths->Connected(his, paths->Nearest(place.XY(), 1u << his.graph)); });
-    if (!open.empty()) points = std::move(open);
-}
-
 bool WaveSpamer::SpamujWroga(const WrogDoFali& entry, bool follows) {
     constexpr float TooNear = 9;
     constexpr int LeastSteps = 4, MostSteps = 6;   // cells
@@ -174,7 +164,6 @@ bool WaveSpamer::SpamujWroga(const WrogDoFali& entry, bool follows) {
     if (points.empty()) {
         points = PlacesOnTheGround();
         std::erase_if(points, besideHim);
-        if (captain) LeaveClosedCaves(points, captain->position);
     }
     if (points.empty()) return false;
     SpamujWrogaOnPosytion(entry, Random::Of(points), true);

@@ -110,9 +110,9 @@ Routine Tu_LecPoZasobyDoNaprStatku::OdpalajKolejno() {
     co_await Seconds(0.1f);
     Vector3 lander = Hangar::instance->MojStatek->object->Position();
     lander.y -= 0.7f;   // weapons hang where whoever runs along the deck takes them
-    Ref<Object> weapon = Pools::Get("P").Take(GameMenager::instance->WeaponPickUpIntro, lander + Vector3(-20.2f, 0));
+    Ref<Object> weapon = Pools::Get("P").Take(GameMenager::instance->WeaponPickUpIntro, lander + Vector3(-22, 0));
     if (const Ref<SpamujWeaponsInGame>& weapons = SpamujWeaponsInGame::instance) {
-        weapons->SpamujBronNaPozycji(lander + Vector3(-15.4f, 0), 1, 150);
+        weapons->SpamujBronNaPozycji(lander + Vector3(-18, 0), 1, 150);
         weapons->SpamujBronNaPozycji(lander + Vector3(6, 0), 3, -6);
     }
     ZasobyNaStatku::instance->ResWSkrzyni->SetItems(Zasoby::Ruda, 35);   // for the holes
