@@ -114,6 +114,7 @@ TEST(Boards, AnswerAtOnceWhoeverStopsInFrontOfThem) {
     StatekPaliwo::instance->PobierzCalePaliwo();
     StatekPaliwo::instance->InputPulki->Zablokowany = true;   // or the crew would fill it
     constexpr float Across = 0.5f, Step = 0.25f;   // world units
+    const float seat = play.Find("Kokpit/Build board")->Position().x + 0.6f;   // who stands up from it glides on
     for (const char* name : {"Kokpit/Build board", "Kokpit/Ship board", "Kokpit/Crew board"}) {
         const Ref<Object> board = play.Find(name);
         board->SetActive(true);
@@ -124,7 +125,7 @@ TEST(Boards, AnswerAtOnceWhoeverStopsInFrontOfThem) {
                 SCOPED_TRACE(std::string(name) + " " + std::to_string(aside) + (from < 0 ? " from the left" : " from the right"));
                 Captain()->Get<Body>()->SetPosition({Hangar::instance->object->Position().x + 7.5f, Hangar::instance->object->Position().y + 2.7f});   // away from all
                 play.Run(0.7f);
-                Captain()->Get<Body>()->SetPosition({place + from, floor});
+                Captain()->Get<Body>()->SetPosition({std::min(place + from, seat), floor});
                 const Key way = from < 0 ? Key::D : Key::A;
                 play.Hold(way);
                 play.RunUntil([&] { return (Captain()->Position().x - place) * from < 0.3f; }, 1);
