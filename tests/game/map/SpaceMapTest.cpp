@@ -558,25 +558,35 @@ TEST(SpaceMap, TheTwoWaysOfAForkLieApart) {
     }
 }
 
-// What is told of one place doesn't hide the other.
+// What is told of one place doesn't hide the other, nor does the button that closes it, on a short phone either.
 TEST(SpaceMap, ShowsBothWaysOfAForkOnAnUprightPhone) {
-    Play play("", UprightPhone());
-    LegalConsentService::AcceptCurrentTerms();
-    ASSERT_TRUE(BeginAboard(play));
-    const int area = ReachAFork();
-    ASSERT_TRUE(OpenMap(play));
-    const Gen_Mapy_Swiata::ObszarComp& shown = *TheMap().Area(area);
-    const Shared<Dane_O_Miejscu> side = shown.ListaObiektow.back(), main = shown.ListaObiektow[static_cast<size_t>(side->RouteOrder)];
-    for (const Shared<Dane_O_Miejscu>& place : {main, side, main}) {
-        play.Run(1.5f);
-        play.Tap(OnScreen(place));
-        play.Run(0.5f);
-        EXPECT_EQ(TheMap().Zaznaczenie->Parent(), place->ZespIkonkaNaMapie->object);
-        const Rect window = RectTransform::Of(*play.FindA<MapNodePreviewHud>()->descriptionWindow->object)->WorldRect();
-        for (const Shared<Dane_O_Miejscu>& way : {main, side}) EXPECT_FALSE(window.Contains(OnScreen(way))) << way->NamePlanety;
+    for (const int height : {1560, 1280}) {
+        SCOPED_TRACE(height);
+        Play play("", {.width = 720, .height = height, .phone = true});
+        LegalConsentService::AcceptCurrentTerms();
+        ASSERT_TRUE(BeginAboard(play));
+        const int area = ReachAFork();
+        ASSERT_TRUE(OpenMap(play));
+        const Gen_Mapy_Swiata::ObszarComp& shown = *TheMap().Area(area);
+        const Shared<Dane_O_Miejscu> side = shown.ListaObiektow.back(), main = shown.ListaObiektow[static_cast<size_t>(side->RouteOrder)];
+        for (const Shared<Dane_O_Miejscu>& place : {main, side, main}) {
+            play.Run(1.5f);
+            play.Tap(OnScreen(place));
+            play.Run(0.5f);
+            EXPECT_EQ(TheMap().Zaznaczenie->Parent(), place->ZespIkonkaNaMapie->object);
+            const MapNodePreviewHud& told = *play.FindA<MapNodePreviewHud>();
+            for (const Ref<Object>& over : {Ref<Object>(told.descriptionWindow->object), Ref<Object>(told.closeButton->object)}) {
+                const Rect hidden = RectTransform::Of(*over)->WorldRect();
+                for (const Shared<Dane_O_Miejscu>& way : {main, side}) {
+                    const Bounds icon = way->ZespIkonkaNaMapie->Sprite->WorldBounds();
+                    const Rect seen = Rect::FromCorners(Camera::Main()->WorldToScreen(icon.Min()).XY(), Camera::Main()->WorldToScreen(icon.Max()).XY());
+                    EXPECT_FALSE(hidden.Overlaps(seen)) << over->name << " " << way->NamePlanety;
+                }
+            }
+        }
+        play.Run(1);
+        play.Picture("map-upright-fork-" + std::to_string(height));
     }
-    play.Run(1);
-    play.Picture("map-upright-fork");
 }
 
 // An upright screen is narrow: where the way forks, two places once lay on one spot, and all of them shrank to nothing.
