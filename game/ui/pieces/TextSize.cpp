@@ -1,11 +1,14 @@
 #include "game/ui/pieces/TextSize.h"
 
 #include <limits>
+#include <utility>
 
 #include "engine/data/Text.h"
 #include "engine/object/Describe.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Label.h"
+#include "engine/ui/UprightPlace.h"
+#include "engine/window/Screen.h"
 
 DESCRIBE(TextSize, _rectTransform, Text, MinWidth, MaxWidth, MinHeight, MaxHeight, ExtraWidth, ExtraHeight, OffsetXLeft, OffsetXRight,
          UpdateOnStart, SetSizeOfImageToText)
@@ -13,6 +16,12 @@ DESCRIBE(TextContener, text)
 
 void TextSize::Start() {
     if (UpdateOnStart) SetSizeOfImageToText();
+}
+
+// Its other place brings a size of its own.
+void TextSize::LateUpdate() {
+    if (std::exchange(upright, Screen::Upright()) == Screen::Upright() || stringLength < 0) return;
+    if (_rectTransform->object->Get<UprightPlace>()) SetSizeOfImageToText();
 }
 
 // Canvas units that a box can take without touching the edges of the screen.

@@ -5,7 +5,7 @@
 class Label;
 class RectTransform;
 
-// Makes a box as large as the text in it, within bounds.
+// Makes a box as large as the text in it, within bounds, also once the phone is turned.
 class TextSize : public Component {
 public:
     Ref<RectTransform> _rectTransform;   // the box
@@ -21,6 +21,10 @@ public:
     bool CzyBedeUpdatowalWielkosx();   // fits, and answers true, only when the text's length changed
 
     void Start();
+    void LateUpdate();
+
+private:
+    bool upright = false;
 };
 
 // Holds a text that others fill.

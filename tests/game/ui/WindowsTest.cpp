@@ -134,3 +134,15 @@ TEST(ShortTexts, ANewOneTakesThePlaceOfTheOld) {
     play.Run(1.5f);
     EXPECT_FALSE(UI_ShortInfo::instance);
 }
+
+TEST(ShortTexts, StayInTheirBoxOnATurnedPhone) {
+    WindowGame play(FlatPhone());
+    play.flow->OpenShowInfoOpisDown("Every 10 seconds a rocket flies at an enemy, and at whoever stands beside him", true);
+    for (auto turn : {HoldUpright, HoldFlat}) {
+        play.Run(0.5f);
+        turn();
+        play.Frame();
+        TextSize& box = *UI_ShortInfo::instance->OpisTextSizeDown;
+        EXPECT_GT(box._rectTransform->Size().y, box.Text->PreferredHeight(box.Text->Rectangle().Size().x));
+    }
+}
