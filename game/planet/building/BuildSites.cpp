@@ -7,17 +7,20 @@
 #include "engine/data/Log.h"
 #include "engine/object/Describe.h"
 #include "engine/physics/Body.h"
+#include "engine/physics/Physics.h"
 #include "engine/render/Sprite.h"
 #include "engine/render/SpriteRenderer.h"
 #include "engine/ui/TermLabel.h"
 #include "engine/ui/WorldText.h"
 #include "game/captain/CzyWylaczycGrawitacje.h"
 #include "game/flow/GameMenager.h"
+#include "game/flow/values/OnLayer.h"
 #include "game/interaction/Boards.h"
 #include "game/items/loot/ZasobyEmiter.h"
 #include "game/items/store/Bibl_AllZasoby.h"
 #include "game/items/store/SO_StoreItem.h"
 #include "game/places/landing/MojaPlaneta.h"
+#include "game/planet/SO_SetPlanety.h"
 #include "game/planet/building/BuildPlanetManager.h"
 #include "game/planet/building/MyPlaceManager.h"
 #include "game/planet/building/PreviewSystem.h"
@@ -25,6 +28,7 @@
 #include "game/planet/grid/GridManager.h"
 #include "game/planet/placed/OB_ObiektyZespamowane.h"
 #include "game/planet/terrain/SpamPozNaPlanecie.h"
+#include "game/planet/visit/Place_Manager.h"
 #include "game/save/Actions.h"
 #include "game/save/Dane_Miejsca_Manager.h"
 #include "game/save/MyFunction.h"
@@ -204,11 +208,27 @@ void ManagerRozbudowy::OnDisable() {
     CancelCalls();
 }
 
-// High up, near where it was authored; where a lander has room, unless that is much further away, and as good as never on
-// what grows or was set up there. Rugged planets have few such places, or none.
+// What stands there, in world units of a detour that he would rather make: wild plants may grow behind a building, nothing else.
+static float Covered(Vector3 at, float wild, float setUp) {
+    constexpr float Near = 2;   // world units
+    const SO_SetPlanety& planet = *Place_Manager::instance->WybrSetPlanety;
+    float most = 0;
+    for (const Shared<ComposeObiekt>& thing : Record().OB_ObiektyZaspamowanyScrOBj->ComposeObiekty) {
+        if (thing && Distance(thing->Position(), at) < Near) most = std::max(most, planet.GetSavedObjectPrefab(thing->PrefabName) ? wild : setUp);
+    }
+    return most;
+}
+
+static bool IsUnderground(Vector3 at) {
+    constexpr float Sky = 120;   // world units
+    return static_cast<bool>(Physics::Ray(at.XY(), {0, 1}, Sky, ContactFilter(OnLayer::Walls, false)));
+}
+
+// High up, near where it was authored; where a lander has room, unless that is much further away, and as good as never in a cave or
+// on what he set up. Rugged planets have few such places, or none.
 void ManagerRozbudowy::FindGround() {
-    constexpr float Room = 3.2f, Covered = 2;      // world units to the next site; to what it would stand on
-    constexpr float Detour = 30, Farthest = 180;   // world units
+    constexpr float Room = 3.2f;                              // world units to the next site
+    constexpr float Wild = 20, Detour = 30, Farthest = 180;   // world units
     constexpr float Gate = 12;       // world units to each side that the first one leaves free: he would pay for what he falls onto
     const float arrival = MojaPlaneta::instance ? MojaPlaneta::instance->PlayerSpamPoz.x : Infinity;
     struct Spot {
@@ -221,8 +241,7 @@ void ManagerRozbudowy::FindGround() {
     std::vector<Spot> spots;
     for (const Vector3 at : flat) {
         const bool tight = std::ranges::none_of(roomy, [&](Vector3 other) { return Distance(other, at + Vector3(0, cell)) < cell / 2; });
-        const bool overgrown = std::ranges::any_of(Record().OB_ObiektyZaspamowanyScrOBj->ComposeObiekty, [&](const auto& thing) { return thing && Distance(thing->Position(), at) < Covered; });
-        spots.push_back({at, (tight ? Detour : 0) + (overgrown ? Farthest : 0) - 2 * at.y});
+        spots.push_back({at, (tight ? Detour : 0) + Covered(at, Wild, Farthest) + (IsUnderground(at) ? Farthest : 0) - 2 * at.y});
     }
     for (const Ref<PlusIc_PriceProgress>& site : IkoPlusButtony) {
         if (Record().LoadBool(site->BuiltKey())) continue;   // it needs no place any more

@@ -284,6 +284,21 @@ TEST(OwnPlanetBuildings, TheNextSiteKeepsClearOfWhatHeSetUp) {
     for (Vector3 site : {bed, next->object->Position()}) EXPECT_FALSE(Physics::Ray(site.XY(), {0, 1}, 60, ContactFilter(OnLayer::Walls, false))) << "his shop is in a cave";
 }
 
+// Wild plants leave little open ground on some planets: a building then stands before a bush, not in a cave.
+TEST(OwnPlanetBuildings, NoSiteLiesInACaveWhileThereIsOpenGround) {
+    for (const int world : {2 * 7919, 6 * 7919, 8 * 7919}) {
+        SCOPED_TRACE(world);
+        Play play;
+        ASSERT_TRUE(BeginAboard(play));
+        DataCr::instance->InstDataKlas->SeedSwiata = world;
+        ASSERT_TRUE(GoToHisPlanet(play));
+        play.Run(2);
+        for (const Ref<PlusIc_PriceProgress>& one : play.FindA<ManagerRozbudowy>()->IkoPlusButtony) {
+            EXPECT_FALSE(Physics::Ray(one->object->Position().XY(), {0, 1}, 60, ContactFilter(OnLayer::Walls, false))) << one->object->name;
+        }
+    }
+}
+
 // The captain pays for a landing pad where its site waits, and from then on he comes and goes by lander.
 TEST(OwnPlanetBuildings, TheLanderComesWithItsPad) {
     Play play;
