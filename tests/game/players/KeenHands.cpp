@@ -143,7 +143,9 @@ static Ref<Object> LyingAbout(float range) {
     return Nearest(things, at);
 }
 
-void KeenHands::Move() {
+void KeenHands::Move(Player player) {
+    const bool out = Captain() && Captain()->Active();
+    if (player == Player::Idle && out) return device.LetGo();
     const float seconds = Time::RealDelta();
     for (float* clock : {&sinceThought, &sinceWay, &sinceProgress, &sincePress, &sinceWindow, &here}) *clock += seconds;
     if (sinceThought >= ThinksEvery) {

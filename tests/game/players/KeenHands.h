@@ -10,10 +10,13 @@
 
 #include "engine/object/Object.h"
 #include "tests/support/Device.h"
+#include "tests/support/Play.h"
 
 class SO_Equipment_Item;
 class SO_StoreShipPart;
 class UI_Equipment;
+
+enum class Player { Keen, Idle };   // the latter gets out of the lander and does nothing
 
 // Somebody who wants to get on: he follows the opening, fills the lander, flies out, digs, shoots who comes, and brings it
 // all home. He sees what a player sees, thinks four times a second, aims like a thumb, and has nothing but one device.
@@ -25,7 +28,7 @@ class KeenHands {
 public:
     explicit KeenHands(unsigned seed, With with = With::Mouse, bool clumsy = false) : clumsy(clumsy), device(with), random(seed) {}
     ~KeenHands() { device.LetGo(); }
-    void Move();                               // once a frame
+    void Move(Player player = Player::Keen);   // once a frame
 
     const std::string& Wish() const { return wish; }   // what he is about
     float Away() const { return place == "MyShip" ? 0 : here; }   // s in a place that isn't his ship
@@ -110,4 +113,19 @@ private:
 inline int Setting(const char* name, int usual) {
     const char* value = std::getenv(name);
     return value ? std::atoi(value) : usual;
+}
+
+// What is played on: a mouse, a gamepad, or a phone held flat or upright. KEEN_DEVICE chooses another than the mouse.
+struct Hardware {
+    With with;
+    Engine::Options options;
+};
+
+inline Hardware HardwareCalled(const std::string& device) {
+    return std::map<std::string, Hardware>{{"mouse", {With::Mouse, {}}}, {"gamepad", {With::Gamepad, {}}}, {"flat", {With::Finger, FlatPhone()}}, {"upright", {With::Finger, UprightPhone()}}}.at(device);
+}
+
+inline std::string ChosenDevice() {
+    const char* value = std::getenv("KEEN_DEVICE");
+    return value ? value : "mouse";
 }

@@ -2,7 +2,6 @@
 
 #include <cstdio>
 #include <cstdlib>
-#include <map>
 #include <memory>
 #include <string>
 #include <string_view>
@@ -51,11 +50,7 @@ static std::string Orders() {
 // KEEN_PICTURES takes one every so many seconds, KEEN_SOUND names a folder for what was heard.
 static void GetOn(const std::string& device, int minutes) {
     const int seed = Setting("KEEN_SEED", 1);
-    const std::map<std::string_view, std::pair<With, Engine::Options>> devices{{"mouse", {With::Mouse, {}}},
-                                                                               {"gamepad", {With::Gamepad, {}}},
-                                                                               {"flat", {With::Finger, FlatPhone()}},
-                                                                               {"upright", {With::Finger, UprightPhone()}}};
-    const auto& [with, screen] = devices.at(device);
+    const auto [with, screen] = HardwareCalled(device);
     Play play(std::getenv("KEEN_LATER") ? "" : "Loading", screen);
     if (std::getenv("KEEN_LATER")) StartLaterGame();
     KeenHands hands(static_cast<unsigned>(seed), with, Setting("KEEN_CLUMSY", 0) != 0);
@@ -95,9 +90,6 @@ static void GetOn(const std::string& device, int minutes) {
     EXPECT_TRUE(diary.first.contains("planets"));
 }
 
-TEST(Players, GetOnWithoutHelp) {
-    const char* device = std::getenv("KEEN_DEVICE");
-    GetOn(device ? device : "mouse", Setting("KEEN_MINUTES", 5));
-}
+TEST(Players, GetOnWithoutHelp) { GetOn(ChosenDevice(), Setting("KEEN_MINUTES", 5)); }
 
 TEST(PlayersOnAPhone, GetOnWithoutHelp) { GetOn("upright", 4); }
