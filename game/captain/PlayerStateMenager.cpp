@@ -72,14 +72,17 @@ void PlayerStateMenager::CheckEnvironment() {
     if (!CzyWidzeWrogaSkr) return;
     bool enemy = HasAttackTargetInRange();
     TargetDoKtoregoCeluje = enemy ? CzyWidzeWrogaSkr->WybranyWrogTenDoKtoregoCeluje : nullptr;
-    constexpr float AfterDigging = 4;   // s
-    const bool ready = Time::Now() - KiedyByloKopanie >= AfterDigging;
     if (IsShipUnderAttack()) {
         if (enemy) TransitionToState(ComatState.get());
         else if (!CanEnterStateDuringShipAttack(currentState)) TransitionToState(IdleState.get());
-    } else if (enemy && currentState != KopanieState.get() && currentState != NiesieState.get() && !IsPlantTrimming() && ready) {
+    } else if (enemy && currentState != KopanieState.get() && currentState != NiesieState.get() && !IsPlantTrimming() && !GunWaits()) {
         TransitionToState(ComatState.get());
     }
+}
+
+bool PlayerStateMenager::GunWaits() const {
+    constexpr float AfterDigging = 4;   // s
+    return Time::Now() - KiedyByloKopanie < AfterDigging;
 }
 
 // --- States

@@ -62,7 +62,7 @@ public:
     float RotationOffset = 0;                  // degrees, of the aim bone
     bool MogeSpawac = true;                    // he may use the repair tool
     bool MogeZbieracSmieci = false;            // he has learnt to clear junk away
-    float KiedyByloKopanie = -1000;            // game time at which he last began to dig: his gun waits a moment after that
+    float KiedyByloKopanie = -1000;            // game time at which he last began to dig
 
     PlayerStateMenager();
 
@@ -85,6 +85,7 @@ public:
     bool CanCollectLoot() const { return !IsShipUnderAttack(); }
     bool CanEnterStateDuringShipAttack(const IPlayerState* state) const;
     bool HasAttackTargetInRange() const;
+    bool GunWaits() const;                     // he has just begun to dig: no enemy makes him draw it, only his own trigger
 
     // --- A step into the cell that he has dug out, while which nothing else moves him
     bool TryApplyMiningStep();                 // in each physics step; true: it moved him

@@ -142,10 +142,12 @@ void UI_Weapons::ChangeAmmo(int ammo) {
     IkoNieskonczonosci->SetActive(WybranaBron->InfonityAmmo);
 }
 
+// Also a moment longer, as long as his gun doesn't come by itself.
 static bool Digs() {
     const Ref<Object> captain = MyFunction::Shared()->Player;
     const Ref<PlayerStateMenager> hands = captain ? captain->Get<PlayerStateMenager>() : nullptr;
-    return hands && hands->CurrentState() == hands->KopanieState.get();
+    if (!hands) return false;
+    return hands->CurrentState() == hands->KopanieState.get() || (hands->GunWaits() && hands->PlayerWeaponSkr && hands->PlayerWeaponSkr->HideGunB);
 }
 
 void UI_Weapons::ShowHand() {

@@ -600,7 +600,8 @@ TEST(Digging, ToolsFeelTheGround) {
         EXPECT_EQ(onTheButton(), Sprite::Load("weapons/hammer"));
         tool->SetPosition(ground + Vector3(0, 8, 0));
         EXPECT_TRUE(play.RunUntil([&] { return !digs(); }, 2)) << aims;
-        EXPECT_EQ(onTheButton(), Sprite::Load("weapons/pistol"));
+        EXPECT_EQ(onTheButton(), Sprite::Load(aims ? "weapons/pistol" : "weapons/hammer")) << "he draws it at once, or not yet";
+        EXPECT_TRUE(play.RunUntil([&] { return onTheButton() == Sprite::Load("weapons/pistol"); }, 4)) << aims;
         DestroyNow(tool);
     }
 }
