@@ -10,13 +10,14 @@
 #include "engine/ai/PathAgent.h"
 #include "engine/ai/behaviour/BehaviourTree.h"
 #include "engine/animation/Animator.h"
-#include "engine/animation/Skeleton.h"
 #include "engine/camera/CameraRig.h"
 #include "engine/object/Pool.h"
 #include "engine/physics/Body.h"
 #include "engine/physics/Collider.h"
 #include "engine/physics/Physics.h"
 #include "engine/render/Camera.h"
+#include "engine/render/Material.h"
+#include "engine/render/SkeletonRenderer.h"
 #include "engine/render/SpriteRenderer.h"
 #include "engine/scene/ObjectFile.h"
 #include "engine/ui/RectTransform.h"
@@ -488,17 +489,22 @@ static void SeeBelowHatches(PirateShip& visit) {
 TEST_F(PirateShip, SeesWhatLiesBelowAHatch) { SeeBelowHatches(*this); }
 TEST_F(PirateShipOnAPhone, SeesWhatLiesBelowAHatch) { SeeBelowHatches(*this); }
 
-// Amid a crowd one finds the captain at once.
-TEST_F(PirateShip, WhoeverIsBehindHimIsDarker) {
+// Amid a crowd one finds the captain at once, and his enemies.
+TEST_F(PirateShip, TheCrewFadesWhileHeFights) {
     ASSERT_TRUE(Enter(RodzajMiejsca::Rodzaj::StatekPirackiLabirynt, 10));
     play.Run(2);
     for (const Ref<Object>& enemy : std::vector(board.EnemyList)) GiveBackOrDestroy(enemy);
     const Ref<Object> companion = Copy(Templates::Find("Characters/Companion"), board.Player->Position());
-    companion->Get<BehaviourTree>()->SetEnabled(false);
-    for (float aside : {0.0f, 5.0f, 0.5f}) {
-        play.RunUntil([&] { companion->SetPosition(board.Player->Position() + Vector3(aside, 0)); return false; }, 0.5f);
-        EXPECT_EQ(companion->GetBelow<Skeleton>()->color == Color::White, aside > 2) << aside;
-    }
+    const auto faded = [&] { return companion->GetBelow<SkeletonRenderer>()->material->Value("_Dusk").w; };
+    play.Run(4);
+    EXPECT_LT(faded(), 0.2f);
+    const Ref<Object> bug = Pools::Get("P").Take(Templates::Find("Enemies/Latwy"), board.Player->Position() + Vector3(2, 0));
+    bug->Get<DeathEffectManager>()->Niesmiertelny = true;
+    play.Run(1);
+    EXPECT_GT(faded(), 0.5f);
+    GiveBackOrDestroy(bug);
+    play.Run(4);
+    EXPECT_LT(faded(), 0.2f);
 }
 
 TEST_F(PirateShip, ArrowsThatLeadOnWaitUntilTheRoomIsHis) {
