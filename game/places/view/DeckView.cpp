@@ -34,7 +34,8 @@ bool DeckView::Frame() {
     const Ref<Object>& captain = MyFunction::Shared()->Player;
     if (ships.empty() || !rig || !captain || !captain->Active() || !rig->HasTarget(captain)) return false;
     const Vector2 him = captain->Position().XY();
-    const float left = object->Position().x - rig->ScreenSize().x / 2, right = left + rig->ScreenSize().x;
+    constexpr float Beside = 2;   // world units: a deck that just comes into sight makes the view less wide, and would be gone again
+    const float aside = rig->ScreenSize().x / 2 + Beside, left = object->Position().x - aside, right = object->Position().x + aside;
     float floor = Infinity;
     bool atHatch = false, leadsUp = false;   // in the floor he stands on; through the ceiling
     std::vector<Bounds> rooms;
