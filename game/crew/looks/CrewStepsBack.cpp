@@ -12,8 +12,9 @@ DESCRIBE(CrewStepsBack, crew)
 
 static Color Dusk() {
     constexpr Color Indoors = Color::Hex(0x6b5c99);
+    constexpr float InCaves = 0.8f;   // of the hills' brightness, or they would glow there
     const Ref<TloGenerator>& sky = TloGenerator::instance;
-    return sky && sky->WybranaKolorystykaPlanet ? PlanetAtmosphere::ForelandColor(*sky->WybranaKolorystykaPlanet) : Indoors;
+    return sky && sky->WybranaKolorystykaPlanet ? PlanetAtmosphere::ForelandColor(*sky->WybranaKolorystykaPlanet) * InCaves : Indoors;
 }
 
 void CrewStepsBack::Update() {
