@@ -703,6 +703,20 @@ TEST(ShipAttack, TheGunAloneShootsAsFarAsWithTheCaptain) {
     }
 }
 
+// His crew shoots only at whom he can see, which is few on an upright phone.
+TEST(ShipAttack, ABoarderThatNobodyFightsIsGoneAfterSomeMinutes) {
+    Play play("", UprightPhone());
+    LegalConsentService::AcceptCurrentTerms();
+    ASSERT_TRUE(BeginAboard(play));
+    ZalogaManager::instance->UsuwamZEspamowaneZalogantowIKasuje();
+    for (const char* kind : {"Enemies/Abordazysta", "Enemies/Kanonierka"}) {
+        const Ref<Object> boarder = Pools::Get("P").Take(Templates::Find(kind), play.Find("Dzialko")->Position() + Vector3(2, 2));
+        play.Run(100);
+        EXPECT_TRUE(boarder->Active()) << kind;
+        EXPECT_TRUE(play.RunUntil([&] { return !boarder->Active(); }, 120)) << kind;
+    }
+}
+
 // None comes to a ship without guns. If they are lost while it is there, or none hits it for long, its drills wear out.
 TEST(ShipAttack, ALeechThatNobodyReachesGoes) {
     Play play;
