@@ -65,8 +65,6 @@ Routine Perks_Window::Deal() {
     for (size_t i = 0; i < perks.size(); ++i) {
         perkIcons[i]->Show(perks[i]);
         effects[i]->SetText(Language::Text(perks[i]->GetOpisNameForTransl()));
-        constexpr float Least = 20, Large = 38;   // canvas units
-        if (Screen::Upright()) effects[i]->SetAutoSize(Least, Large);
         if (std::ranges::count(perkData->Used_perks_List, perks[i]) > 0) {
             perkIcons[i]->object->FindChild("Again")->SetActive(true);
             RectTransform& name = *RectTransform::Of(*perkIcons[i]->object->FindChild("Name"));
@@ -80,6 +78,8 @@ Routine Perks_Window::Deal() {
 }
 
 void Perks_Window::Update() {
+    constexpr float Least = 20, Usual = 26, Large = 38;   // canvas units: upright there is more room
+    for (const Ref<Label>& effect : effects) effect->SetAutoSize(Least, Screen::Upright() ? Large : Usual);
     if (Input::WentDown(Key::Escape) && MojaScenaLoader->CzyScenaJestNajwyzsza()) OnClickedPerk(0);
 }
 
