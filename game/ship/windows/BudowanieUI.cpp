@@ -116,6 +116,8 @@ void BudowanieUI::ShowForScreen() {
         std::vector<Ref<SO_StoreItem>> rooms;
         for (const Ref<Bud_Window>& card : Zespamowane) rooms.push_back(card->So_Part);
         carousel->Show(rooms);
+    } else if (upright) {
+        carousel->ShowUnlocked();   // locks may have opened meanwhile
     }
     if (oneByOne != upright) SnapTo(oneByOne ? carousel->SelectedIndex : scrollRect->Middle(), 0);   // what he looked at stays in the middle
 }

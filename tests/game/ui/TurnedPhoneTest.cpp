@@ -102,6 +102,25 @@ TEST(TurnedPhone, KeepsTheRoomInTheMiddleOfTheList) {
     EXPECT_NEAR(RectTransform::Of(*menu.Zespamowane.at(static_cast<size_t>(seen) + 1)->object)->WorldCenter().x, 780, 5);
 }
 
+TEST(TurnedPhone, ShowsWhichRoomsHaveBeenUnlockedMeanwhile) {
+    Play play("", UprightPhone());
+    LegalConsentService::AcceptCurrentTerms();
+    ASSERT_TRUE(BeginAboard(play));
+    ASSERT_TRUE(UseBoard(play, MyShip_Manager::instance->BudowaObjButton));
+    const BudowanieUI& menu = *BudowanieUI::instance;
+    const Ref<Bud_Window> card = menu.Zespamowane.at(static_cast<size_t>(menu.carousel->SelectedIndex));
+    const Ref<Object> build = menu.carousel->object->FindChild("Build");
+    card->SetLock();
+    menu.carousel->ShowUnlocked();
+    EXPECT_FALSE(build->Active());
+    HoldFlat();
+    play.Run(0.5f);
+    card->SetUnLock();
+    HoldUpright();
+    play.Run(0.5f);
+    EXPECT_TRUE(build->Active());
+}
+
 // Whoever turns it to read what he brought home sees all of it, and himself.
 TEST(TurnedPhone, ShowsAllThatHeBroughtHome) {
     for (const Engine::Options& phone : {FlatPhone(), UprightPhone()}) {
