@@ -20,6 +20,7 @@
 #include "game/captain/work/PlanetTapRoutePlanner.h"
 #include "game/combat/damage/Life.h"
 #include "game/combat/guns/PickUp_Weapon.h"
+#include "game/enemies/mechs/gun/CreatureQztAttackWarning2D.h"
 #include "game/enemies/ships/BitwaKontroler.h"
 #include "game/enemies/ships/Statek2D.h"
 #include "game/flow/GameMenager.h"
@@ -88,8 +89,11 @@ static Ref<Object> Nearest(const List& things, Vector3 to) {
     return best;
 }
 
-// The light under a storm tells where its lightning comes down.
+// The light under a storm tells where its lightning comes down, a mech's ring where it fires; he needs a moment to see that.
 static bool WillBeStruck(Vector2 place) {
+    for (const Ref<CreatureQztAttackWarning2D>& warning : FindAll<CreatureQztAttackWarning2D>()) {
+        if (warning->Committed() && warning->ChargeProgress() > 0.35f && Distance(warning->LockedPoint(), place) < 1.2f) return true;
+    }
     return std::ranges::any_of(MyFunction::Shared()->EnemyList, [place](const Ref<Object>& one) {
         const Ref<Object> light = one ? one->FindChild("Side/Look/Warning") : nullptr;
         const Vector2 by = one ? one->Position().XY() - place : Vector2();
