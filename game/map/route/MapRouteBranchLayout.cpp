@@ -264,7 +264,7 @@ void MapRouteBranchLayout::ClearTheBars(const Icon& icon, const Camera& camera) 
 
 // On an upright screen the window that tells of one place must not hide the other.
 float MapRouteBranchLayout::TooHigh(const Camera& camera) const {
-    constexpr float Free = 0.38f;    // of the view's height: the middle between that window and the buttons
+    constexpr float Free = 0.42f;    // of the view's height: the middle between that window and the buttons
     if (choiceIndices.size() != 2 || !Screen::Upright()) return 0;
     const Vector3 middle = (icons[choiceIndices[0]].object->Position() + icons[choiceIndices[1]].object->Position()) * 0.5f;
     const Vector3 seen = camera.WorldToViewport(middle);
