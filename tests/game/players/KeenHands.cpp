@@ -19,6 +19,7 @@
 #include "game/captain/lander/Statek.h"
 #include "game/captain/work/PlanetTapRoutePlanner.h"
 #include "game/combat/damage/Life.h"
+#include "game/combat/guns/EnemyAimPoints.h"
 #include "game/combat/guns/PickUp_Weapon.h"
 #include "game/enemies/mechs/gun/CreatureQztAttackWarning2D.h"
 #include "game/enemies/ships/BitwaKontroler.h"
@@ -569,18 +570,20 @@ bool KeenHands::FightBack(float range) {
     const Vector3 at = Captain()->Position();
     std::vector<Ref<Object>> seen = MyFunction::Shared()->EnemyList;
     for (const Ref<DetonatorStatku>& bomb : FindAll<DetonatorStatku>()) seen.push_back(bomb->object);
-    std::erase_if(seen, [&](const Ref<Object>& one) { return !one || Distance(one->Position(), at) > range || (!AtAGun() && !InSight(at.XY(), one->Position().XY())); });
-    const Ref<Object> enemy = Nearest(seen, at);
+    const auto distance = [at](const Ref<Object>& one) { return Distance(EnemyAimPoints::PlaceOf(one), at); };
+    std::erase_if(seen, [&](const Ref<Object>& one) { return !one || !one->Active() || distance(one) > range || (!AtAGun() && !InSight(at.XY(), EnemyAimPoints::PlaceOf(one).XY())); });
     const Ref<Camera> camera = Camera::Main();
-    if (!enemy || !camera) return false;
+    if (seen.empty() || !camera) return false;
     if (clumsy && std::fmod(here, 3.0f) < 1.5f) return false;   // he hasn't noticed
+    const Ref<Object> enemy = *std::ranges::min_element(seen, {}, distance);
+    const Vector3 target = EnemyAimPoints::PlaceOf(enemy);
     const Vector3 thumb = Vector3(Part() - 0.5f, Part() - 0.5f) * (clumsy ? 4.0f : 1.0f);   // world units that he misses by
-    const Vector2 aim = (enemy->Position() + thumb - (AtAGun() ? ObslugaDzialek::instance->Celownik->Position() : at)).XY();
+    const Vector2 aim = (target + thumb - (AtAGun() ? ObslugaDzialek::instance->Celownik->Position() : at)).XY();
     constexpr float Pushes = 5;   // the mark of a ship's gun, from so far at full speed
-    device.Fire(true, camera->WorldToScreen(enemy->Position() + thumb).XY(), AtAGun() ? aim / std::max(aim.Length(), Pushes) : aim.Normalized());
+    device.Fire(true, camera->WorldToScreen(target + thumb).XY(), AtAGun() ? aim / std::max(aim.Length(), Pushes) : aim.Normalized());
     firing = true;
     wish = "shoot " + enemy->name;
-    Dodge(enemy->Position().XY() - at.XY());
+    Dodge(target.XY() - at.XY());
     return true;
 }
 
