@@ -43,19 +43,19 @@ TEST_F(Worm, IsWornDownByBlowsAndCutByWhatTears) {
     const Ref<SegmentedWorm2D> worm = First();
     HitLink(worm, 4, 2, DamageType::Pocisk);         // 4 has a link
     EXPECT_EQ(worm->Parts()[4]->Health, 2);
-    EXPECT_EQ(worm->HeadHealth, 50);
+    EXPECT_EQ(worm->HeadHealth, 40);
     HitLink(worm, 4, 17, DamageType::Pocisk);        // a quarter of the rest goes on to the head
     EXPECT_EQ(worm->Parts()[4]->Health, 1);
-    EXPECT_EQ(worm->HeadHealth, 46);
+    EXPECT_EQ(worm->HeadHealth, 36);
     EXPECT_EQ(worm->LinkCount(), 10);
     HitLink(worm, 4, 1, DamageType::Rozerwanie);
     play.Run(1);
     ASSERT_EQ(family->LivingCount(), 2);
     EXPECT_EQ(worm->LinkCount(), 4);
     EXPECT_EQ(family->Living()[1]->LinkCount(), 5);
-    EXPECT_EQ(family->Living()[1]->HeadHealth, 33);
+    EXPECT_EQ(family->Living()[1]->HeadHealth, 26);
     play.Run(0.1f);
-    EXPECT_EQ(enemy->Get<Life>()->LifeT, 46 + 33) << "what all its heads have left";
+    EXPECT_EQ(enemy->Get<Life>()->LifeT, 36 + 26) << "what all its heads have left";
     HitLink(worm, 2, 12, DamageType::Rozerwanie);
     HitLink(worm, 1, 12, DamageType::Rozerwanie);    // no more than three at once: this rear is lost
     EXPECT_EQ(family->LivingCount(), 3);
