@@ -112,7 +112,7 @@ void MapRouteRenderer::AddSign(const std::string& routeId, const Ref<Object>& ic
     if (words.empty()) return;
     // On a plate that begins behind the disc: it speaks of this place alone.
     constexpr float High = 0.66f, Rim = 0.3f, Disc = 0.5f;
-    const Ref<Object> label = Write(disc, words, 4.6f, {8, High});
+    const Ref<Object> label = Write(disc, words, 4.5f, {8, High});
     const Ref<WorldText> text = label->Get<WorldText>();
     const float wide = text->PreferredWidth();
     label->name = Words;

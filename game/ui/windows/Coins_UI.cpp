@@ -89,7 +89,7 @@ void Coins_UI::CheckScrollPosition() {
     float position = scrollRect->HorizontalPosition();
     if (scrolling || std::abs(position - previousScrollPosition) <= 0.01f) return;
     previousScrollPosition = position;
-    WybranyPrzycisk(static_cast<int>(std::nearbyint(position * static_cast<float>(buttons.size() - 1))));
+    WybranyPrzycisk(static_cast<int>(std::nearbyint(Clamp01(position) * static_cast<float>(buttons.size() - 1))));   // a turned phone's lies beyond the end for a moment
 }
 
 void Coins_UI::Update() {

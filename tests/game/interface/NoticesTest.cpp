@@ -41,7 +41,7 @@
 TEST(Notices, FourAtMostTheNewestOnTopAndNoneForLong) {
     Play play;
     Object::Create("Camera")->tag = "MainCamera";
-    Ref<Object> stack = Copy(Templates::Find("Hud/Notices"))->FindChild("Stack");
+    Ref<Object> stack = Copy(Templates::Find("Hud/Notices"))->FindChild("Safe/Stack");
     for (int amount = 1; amount <= 5; ++amount) {
         Actions::ZebranoTakieZasoby.Raise(amount % 2 ? Zasoby::Ruda : Zasoby::Gems, amount);
         play.Run(0.2f);
@@ -64,7 +64,7 @@ TEST(Notices, FourAtMostTheNewestOnTopAndNoneForLong) {
 TEST(Notices, HoldAllTheirLinesOnAnUprightPhone) {
     Play play("", UprightPhone());
     Object::Create("Camera")->tag = "MainCamera";
-    const Ref<Object> stack = Copy(Templates::Find("Hud/Notices"))->FindChild("Stack");
+    const Ref<Object> stack = Copy(Templates::Find("Hud/Notices"))->FindChild("Safe/Stack");
     for (const char* perk : {"FlyingHeart", "SpareHeart"})
         stack->Get<MenagerPowiadomien>()->Add(nullptr, [=] { return Language::Text("PerkFound/Note") + " " + Language::Text(std::string("_Perk_Tytul_ ") + perk) + "\n" + Language::Text(std::string("_Perk_Opis_") + perk); });
     play.Run(1);
@@ -83,7 +83,7 @@ TEST(Notices, AFindOutlastsWhatIsOnlyCounted) {
         SCOPED_TRACE(upright);
         Play play("", upright ? UprightPhone() : Engine::Options{.width = 1600, .height = 900});
         Object::Create("Camera")->tag = "MainCamera";
-        const Ref<Object> stack = Copy(Templates::Find("Hud/Notices"))->FindChild("Stack");
+        const Ref<Object> stack = Copy(Templates::Find("Hud/Notices"))->FindChild("Safe/Stack");
         stack->Get<MenagerPowiadomien>()->Add(nullptr, [] { return Language::Text("PerkFound/Note") + "\n" + Language::Text("_Perk_Opis_Shield"); });
         for (int amount = 1; amount <= 5; ++amount) Actions::ZebranoTakieZasoby.Raise(Zasoby::Ruda, amount);
         play.Run(0.5f);

@@ -80,6 +80,28 @@ TEST(HudPlaces, NothingCoversAnythingOnAnyScreen) {
     }
 }
 
+TEST(HudPlaces, CardsAndNoticesKeepOffANotch) {
+    for (const Engine::Options& phone : {FlatPhone(), UprightPhone()}) {
+        SCOPED_TRACE(phone.width);
+        Play play("", phone);
+        LegalConsentService::AcceptCurrentTerms();
+        ASSERT_TRUE(BeginAboard(play));
+        const Rect seen = Screen::safeArea = phone.width > phone.height ? Rect(100, 40, 1360, 680) : Rect(0, 50, 720, 1410);
+        ASSERT_TRUE(Hangar::instance->object->Get<RoomHazards>()->Ignite(2));
+        Actions::ZebranoTakieZasoby.Raise(Zasoby::Gems, 1);
+        play.Run(1.5f);
+        for (const char* list : {"ShipEventHUD/Safe/Cards", "Notices/Safe/Stack"}) {
+            const auto& all = play.Find(list)->Children();
+            EXPECT_FALSE(all.empty()) << list;
+            for (const auto& one : all) {
+                const Rect place = RectTransform::Of(*one)->WorldRect();
+                EXPECT_TRUE(place.x >= seen.x && place.y >= seen.y && place.Max().x <= seen.Max().x && place.Max().y <= seen.Max().y) << one->name;
+            }
+        }
+        play.Picture("hud-notch-" + std::to_string(phone.width));
+    }
+}
+
 // A number aboard stands out only while somebody needs what there is none of. A tap tells what for, and where more of it is.
 TEST(HudPlaces, TheShipTellsWhatIsMissed) {
     Play play;
@@ -141,7 +163,7 @@ TEST(HudPlaces, AnUprightPhoneShowsWhatHeDoes) {
     play.Run(1);
     play.Picture("hud-upright-full");
     const float most = 0.7f * Screen::height;
-    for (const auto& one : play.Find("Notices/Stack")->Children()) EXPECT_GT(RectTransform::Of(*one)->WorldRect().y, most);
+    for (const auto& one : play.Find("Notices/Safe/Stack")->Children()) EXPECT_GT(RectTransform::Of(*one)->WorldRect().y, most);
     for (const auto& one : play.Find("Missions/Safe/Column")->Children()) EXPECT_GT(RectTransform::Of(*one)->WorldRect().y, most);
     const auto& counters = GameMenager::instance->TextResources_Manager_InMiniShip->ZespamowaneDict;
     for (const auto& [kind, counter] : counters) EXPECT_NEAR(counter->object->Position().y, (*counters.begin()).second->object->Position().y, 1) << "in one row";
