@@ -29,8 +29,8 @@ static Battle Fight(Player player, int zone, int seed) {
     EXPECT_TRUE(GoToAPlanet(play) && StepOut(play) && play.RunUntil([] { return BitwaKontroler::Rages(); }, 10)) << "zone " << zone;
     KeenHands hands(static_cast<unsigned>(seed), with);
     Battle battle;
-    const float longest = player == Player::Idle ? 240 : 480;
-    for (; battle.seconds < longest && BitwaKontroler::Rages() && !battle.fell && Scenes::IsLoaded("Planeta"); battle.seconds += 1 / 60.0f) {
+    constexpr float Longest = 480;
+    for (; battle.seconds < Longest && BitwaKontroler::Rages() && !battle.fell && Scenes::IsLoaded("Planeta"); battle.seconds += 1 / 60.0f) {
         hands.Move(player);
         play.Frame();
         battle.fell = MyFunction::Shared()->PlayerIsDead;
