@@ -96,9 +96,9 @@ static bool WillBeStruck(Vector2 place) {
         if (warning->Committed() && warning->ChargeProgress() > 0.35f && Distance(warning->LockedPoint(), place) < 1.2f) return true;
     }
     return std::ranges::any_of(MyFunction::Shared()->EnemyList, [place](const Ref<Object>& one) {
-        const Ref<Object> light = one ? one->FindChild("Side/Look/Warning") : nullptr;
+        const Ref<Object> light = one ? one->FindChild("Side/Look/Warning") : nullptr, lightning = light ? one->FindChild("Side/Look/Bite") : nullptr;
         const Vector2 by = one ? one->Position().XY() - place : Vector2();
-        return light && light->Active() && std::fabs(by.x) < 1.5f && by.y > 0 && by.y < 7;
+        return light && (light->Active() || lightning->Active()) && std::fabs(by.x) < 1.2f && by.y > 0 && by.y < 7;
     });
 }
 
@@ -595,6 +595,9 @@ void KeenHands::Dodge(Vector2 enemy) {
     for (Vector2 by : {across + back, back - across, Vector2(), Vector2(3, 0), Vector2(-3, 0)}) {
         if (goal == at && !WillBeStruck(at + by) && InSight(at, at + by * 1.5f)) goal = at + by;
     }
+    for (Vector2 by : {Vector2(1, 0), Vector2(-1, 0)}) {   // to the other side of a shaft
+        if (goal == at && WillBeStruck(at) && !WillBeStruck(at + by) && InSight(at, at + by * 1.3f)) goal = at + by;
+    }
     if (goal == at && WillBeStruck(at)) goal = at + Vector2(3, 0);   // out of a shaft he digs aside
     going = goal != at;
     way->clear();
@@ -635,5 +638,6 @@ void KeenHands::Steer() {
     const bool caught = !way->empty() && sinceProgress > 6 && std::fmod(here, 2.0f) < 0.5f;   // at an edge: he tries beside it
     if (caught) return device.Steer({std::fmod(here, 4.0f) < 2 ? 1.0f : -1.0f, 0.5f});
     const Vector2 by = (way->empty() ? goal : way->front()) - at;
-    device.Steer({std::fabs(by.x) > near ? Sign(by.x) : 0, std::fabs(by.y) > near ? Sign(by.y) : 0});
+    const bool intoLightning = !WillBeStruck(at) && WillBeStruck(at + Vector2(Sign(by.x), 0));   // he lets it pass
+    device.Steer({std::fabs(by.x) > near && !intoLightning ? Sign(by.x) : 0, std::fabs(by.y) > near ? Sign(by.y) : 0});
 }
