@@ -34,6 +34,7 @@ struct Yard {
         play.Run(0.5f);
         captain = play.Find("Captain");
         life = captain->Get<Life>();
+        if (!options.phone) life->LifeMax = life->LifeT = 30;   // as in the game
     }
     Ref<Object> Meet(const std::string& kind, Vector2 away) { return Pools::Get("P").Take(Templates::Find("Enemies/" + kind), captain->Position() + Vector3(away)); }
 };
