@@ -1,9 +1,12 @@
 #include "game/combat/damage/TriggerDamage.h"
 
+#include <utility>
+
 #include "engine/data/Log.h"
 #include "engine/object/Describe.h"
 #include "engine/physics/Collider.h"
 #include "engine/physics/Contact.h"
+#include "engine/time/Time.h"
 #include "game/combat/damage/Contracts.h"
 
 DESCRIBE_ENUM(DamageType, Pocisk, Rozerwanie, Przypieczka, WylaczBezEfektu, Frozen)
@@ -13,6 +16,10 @@ DESCRIBE(GetDamageOnTrigger, Damage, Warstwa, DamageType, ObiektDoZadaniaObrazen
 void OnTriggerDamage::OnTriggerBegin(const Contact& contact) {
     Ref<ITakeDamage> receiver = Wrog.Has(contact.object->layer) ? contact.object->Get<ITakeDamage>() : nullptr;
     if (!receiver) return;
+    constexpr float Flickers = 0.4f;   // s: where it's narrow two bodies part and meet again many times, and that is one touch
+    const bool again = std::exchange(touched, contact.object) == contact.object && Time::Now() - touchedAt < Flickers;
+    touchedAt = Time::Now();
+    if (again) return;
     DamageInfo hit(object, Damage, 0, {0, -1}, 5, DamageType);
     hit.IsContactDamage = isContactDamage;
     receiver->TakeDamage(hit);

@@ -18,6 +18,10 @@ public:
     AuthoredEvent<> NaTrigerEvent;    // after each hit
 
     void OnTriggerBegin(const Contact& contact);
+
+private:
+    Ref<Object> touched;
+    float touchedAt = 0;              // game time
 };
 
 // Hurts its own actor when something enters its trigger: a deadly edge.

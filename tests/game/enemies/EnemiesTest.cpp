@@ -66,6 +66,19 @@ TEST(Enemies, WarnAndStrike) {
     }
 }
 
+// It bites whom it reaches, without a pause: its maw must glow long enough before that.
+TEST(Enemies, AWormIsSeenToComeForHim) {
+    Yard yard;
+    const Ref<Object> worm = Pools::Get("P").Take(Templates::Find("Worm/Borer"), yard.captain->Position() + Vector3(9, 3));
+    const Ref<Object> glow = worm->FindChild("Borer head(Clone)/Maw/Charge/Glow");
+    ASSERT_TRUE(glow);
+    const int full = yard.life->LifeT;
+    ASSERT_TRUE(yard.play.RunUntil([&] { return glow->Active(); }, 10));
+    yard.play.Run(0.45f);
+    EXPECT_EQ(yard.life->LifeT, full);
+    EXPECT_TRUE(yard.play.RunUntil([&] { return yard.life->LifeT < full; }, 5));
+}
+
 TEST(Enemies, AHitBreaksOffTheStrike) {
     Yard yard;
     Ref<Object> enemy = yard.Meet("Latwy", {1.5f, -0.5f});

@@ -439,6 +439,9 @@ void KeenHands::Outside() {
     const bool beset = sees && (device.with == With::Finger || FightBack(7));   // a phone's gun fires by itself, but not while he digs
     if (!sees) device.Fire(firing = !boards, Camera::Main()->WorldToScreen(Vector3(goal, 0)).XY(), (goal - Captain()->Position().XY()).Normalized());   // he digs
     DrawAGun();
+    // Who has just dug presses the button himself.
+    const Ref<UI_Weapons> shown = device.with == With::Finger && beset && Captain()->Get<PlayerStateMenager>()->GunWaits() ? FindAny<UI_Weapons>() : nullptr;
+    if (shown) device.Touch(firing = true, Device::PlaceOf(*shown->trigger->object));
     fought = std::max(fought + (beset ? ThinksEvery : -ThinksEvery / 2), 0.0f);
     constexpr float Patience = 25;   // s; some can't be reached
     if (beset && fought < Patience && !Flees() && !LastOfTheArea()) return;
@@ -501,8 +504,8 @@ void KeenHands::Outside() {
         return Want("fetch the castaway", castaway);
     }
     const Ref<Life> life = Captain()->Get<Life>();
-    std::vector<Ref<Object>> hearts = finds;
-    std::erase_if(hearts, [](const Ref<Object>& one) { return !one->name.starts_with("Heart"); });
+    std::vector<Ref<Object>> hearts = MyFunction::Shared()->ObiektyDoZebrania;   // all that he sees, in caves, too
+    std::erase_if(hearts, [this](const Ref<Object>& one) { return !one || !one->name.starts_with("Heart") || tried[one] > Longest || !MyFunction::Shared()->CzyWKamerze(one->Position()); });
     if (life->LifeT < life->Full() * 2 / 3 && !hearts.empty()) finds = hearts;   // he is hurt
     if (const Ref<Object> find = Nearest(finds, Captain()->Position())) {
         tried[find] += ThinksEvery;
