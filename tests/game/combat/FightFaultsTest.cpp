@@ -5,6 +5,7 @@
 
 #include "engine/object/Pool.h"
 #include "engine/physics/Body.h"
+#include "engine/physics/Contact.h"
 #include "engine/render/SkeletonRenderer.h"
 #include "engine/render/SpriteRenderer.h"
 #include "engine/scene/ObjectFile.h"
@@ -105,6 +106,22 @@ TEST(Bites, TakeLessOnAPhoneWhereHeHasFewerHearts) {
         return static_cast<int>(Templates::Find("Enemies/Small")->GetBelow<OnTriggerDamage>(true)->Damage);
     };
     EXPECT_GT(bite(false), bite(true));
+}
+
+// In a narrow hole bodies part and meet again ten times a second.
+TEST_F(Fights, ABiteThatFlickersIsOneBite) {
+    OnTriggerDamage& bite = *first->GetBelow<OnTriggerDamage>(true);
+    const Ref<Life> life = first->Get<Life>();
+    bite.Wrog = LayerMask::Of({first->layer});
+    bite.Damage = 1;
+    life->LifeMax = life->LifeT = 20;
+    Contact touch;
+    touch.object = first;
+    for (int i = 0; i < 9; ++i, play.Run(0.1f)) bite.OnTriggerBegin(touch);
+    EXPECT_EQ(life->LifeT, 19);
+    play.Run(0.5f);
+    bite.OnTriggerBegin(touch);
+    EXPECT_EQ(life->LifeT, 18);
 }
 
 TEST_F(Fights, EveryHitFlashesUnderFastFire) {
