@@ -19,7 +19,7 @@ inline void Equip(int zone, int placesBefore) {
     const int crew = 3 + zone / 2;
     while (static_cast<int>(DataCr::instance->InstDataKlas->DictMyZaloganci->size()) < crew) ZalogaManager::TrzoeNowegoZaloganta();
     PerkData& perks = *GameMenager::instance->PerkDataSO;
-    for (int place = 0; place < placesBefore; ++place) perks.DodajPerkiZdobytePozaGra(Random::Of(perks.AllPerks)->name);
+    for (int place = 0; place < placesBefore; ++place) perks.DodajPerkiZdobytePozaGra(Random::Of(perks.Found())->name);
     MojeZasoby::instance->myResources->SetItems(Zasoby::Coins, CoinsAZone * zone);
     SO_CharacterEquipment& gear = *Assets::Find<SO_CharacterEquipment>("Captain/Equipment");
     std::vector<Ref<SO_Equipment_Item>> offers = gear.Items;
