@@ -12,7 +12,7 @@
 
 DESCRIBE(SegmentedWorm2D, authoredParts, cutMouthPrefab, headRenderer, linkSpacing, minLivingLinks, maxHeadHealth, newHeadHealthFraction,
          baseSpeed, shortSpeedBonus, turnSpeed, waveAmount, waveFrequency, targetScanSeconds, aggroRange, obstacleMask, headRadius, biteMask,
-         biteRange, biteDamage, biteCooldown, biteKnockback, spasmSeconds, splitImpulse, debrisSeconds)
+         biteRange, biteDamage, biteCooldown, biteKnockback, spasmSeconds, splitImpulse, debrisSeconds, onBite)
 DESCRIBE(SegmentedWormPart2D, maxHealth, armor, maxHitImpulse)
 DESCRIBE(SegmentedWormMouth2D, upperJaw, lowerJaw, openAngle, openingSeconds)
 
@@ -126,6 +126,7 @@ void SegmentedWorm2D::Bite(Vector2 way) {
     if (!prey || prey->ID() == ID() || prey->HitPoints() < 1) return;
     DamageInfo bite(Ref<Object>(object), biteDamage, ID(), way, biteKnockback, DamageType::Pocisk, target->Position().XY());
     prey->TakeDamage(bite);
+    onBite.Raise();
 }
 
 // --- Hits -------------------------------------------------------------------------------------------------------------

@@ -3,6 +3,7 @@
 #include <vector>
 
 #include "engine/math/Color.h"
+#include "engine/object/AuthoredEvent.h"
 #include "engine/object/Component.h"
 #include "engine/physics/Layers.h"
 #include "game/combat/damage/Contracts.h"
@@ -46,6 +47,7 @@ public:
 
     std::vector<Ref<SegmentedWormPart2D>> authoredParts;   // front first
     Ref<SpriteRenderer> headRenderer;
+    AuthoredEvent<> onBite;                          // it has bitten somebody
 
     int HeadHealth = 0;
     MotionState State = MotionState::Patrol;

@@ -66,17 +66,21 @@ TEST(Enemies, WarnAndStrike) {
     }
 }
 
-// It bites whom it reaches, without a pause: its maw must glow long enough before that.
-TEST(Enemies, AWormIsSeenToComeForHim) {
+// It bites whom it reaches: its maw must glow long enough before that, each time, and in between it lets him go.
+TEST(Enemies, AYoungWormIsSeenToComeForHimAgainAndAgain) {
     Yard yard;
     const Ref<Object> worm = Pools::Get("P").Take(Templates::Find("Worm/Borer"), yard.captain->Position() + Vector3(9, 3));
     const Ref<Object> glow = worm->FindChild("Borer head(Clone)/Maw/Charge/Glow");
     ASSERT_TRUE(glow);
-    const int full = yard.life->LifeT;
-    ASSERT_TRUE(yard.play.RunUntil([&] { return glow->Active(); }, 10));
-    yard.play.Run(0.45f);
-    EXPECT_EQ(yard.life->LifeT, full);
-    EXPECT_TRUE(yard.play.RunUntil([&] { return yard.life->LifeT < full; }, 5));
+    const Ref<Object> head = worm->FindChild("Borer head(Clone)");
+    for (int bite = 0; bite < 2; ++bite) {
+        const int before = yard.life->LifeT;
+        ASSERT_TRUE(yard.play.RunUntil([&] { return glow->Active(); }, 10));
+        yard.play.Run(0.45f);
+        EXPECT_EQ(yard.life->LifeT, before);
+        ASSERT_TRUE(yard.play.RunUntil([&] { return yard.life->LifeT < before; }, 5));
+        EXPECT_TRUE(yard.play.RunUntil([&] { return Distance(head->Position(), yard.captain->Position()) > 4; }, 2));
+    }
 }
 
 TEST(Enemies, AHitBreaksOffTheStrike) {
