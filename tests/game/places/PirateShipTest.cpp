@@ -863,6 +863,16 @@ TEST_F(ArenaFight, TheCrewStandsFreeInside) {
     }
 }
 
+TEST_F(ArenaFight, OthersComeOutOfItsGateWhileItLasts) {
+    const size_t before = board.EnemyList.size();
+    ASSERT_TRUE(play.RunUntil([&] { return board.EnemyList.size() > before; }, 5));
+    play.Picture("arena-gate");
+    arena->ZakonczonoFale();
+    const size_t left = board.EnemyList.size();
+    play.Run(6);
+    EXPECT_LE(board.EnemyList.size(), left);
+}
+
 TEST_F(ArenaFight, WhoGotOutSeesNoSignOfIt) {
     board.Player->SetPosition(room->GetBounds().Max() + Vector3(5, 5));
     ASSERT_TRUE(play.RunUntil([&] { return !arena->AktywnaArena; }, 2));
