@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/ai/Paths.h"
 #include "engine/animation/Tween.h"
 #include "engine/math/Random.h"
 #include "engine/object/Describe.h"
@@ -244,9 +245,16 @@ Routine WaveSpamer::GoBack(Ref<Object> enemy, float delay) {
     Tweens::Scale(enemy, 0.05f, Drawn).SetDelay(Opens).SetEase(Ease::InQuad);
 }
 
+static bool LeadsToHim(Vector3 place) {
+    const Ref<Paths> paths = Paths::Active();
+    const Ref<Vector3Var>& captain = MyFunction::Shared()->PlayerPoz;
+    return !paths || !captain || paths->Connected(paths->Nearest(place.XY()), paths->Nearest(captain->position.XY()));
+}
+
 void WaveSpamer::SendChasers(std::vector<Vector3> around, bool limited, int level) {
     std::vector<WrogDoFali> chasers = bibl_Wrogow->FalaScigajacychDoSpamwania;
     for (size_t n = around.size(); n > 1; --n) std::swap(around[static_cast<size_t>(Random::Range(0, static_cast<int>(n)))], around[n - 1]);
+    std::ranges::stable_partition(around, LeadsToHim);   // in a sealed cave nobody would ever meet them
     auto next = chasers.begin();
     for (Vector3 point : around) {
         if (next == chasers.end()) return;
