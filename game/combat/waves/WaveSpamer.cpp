@@ -152,6 +152,22 @@ Routine WaveSpamer::BringIn(WrogDoFali entry, float delay, bool follows) {
     if (!SpamujWroga(entry, follows)) ZwolnijRezerwacjeSpawnu();
 }
 
+// In a sealed cave nobody would ever meet them.
+static bool LeadsToHim(Vector3 place) {
+    const Ref<Paths> paths = Paths::Active();
+    const Ref<Vector3Var>& captain = MyFunction::Shared()->PlayerPoz;
+    return !paths || !captain || paths->Connected(paths->Nearest(place.XY()), paths->Nearest(captain->position.XY()));
+}
+
+static Vector3 OneThatLeadsToHim(const std::vector<Vector3>& places) {
+    constexpr int Tries = 20;
+    for (int i = 1; i < Tries; ++i) {
+        const Vector3 place = Random::Of(places);
+        if (LeadsToHim(place)) return place;
+    }
+    return Random::Of(places);
+}
+
 bool WaveSpamer::SpamujWroga(const WrogDoFali& entry, bool follows) {
     constexpr float TooNear = 9;
     constexpr int LeastSteps = 4, MostSteps = 6;   // cells
@@ -167,7 +183,7 @@ bool WaveSpamer::SpamujWroga(const WrogDoFali& entry, bool follows) {
         std::erase_if(points, besideHim);
     }
     if (points.empty()) return false;
-    SpamujWrogaOnPosytion(entry, Random::Of(points), true);
+    SpamujWrogaOnPosytion(entry, OneThatLeadsToHim(points), true);
     return true;
 }
 
@@ -245,16 +261,10 @@ Routine WaveSpamer::GoBack(Ref<Object> enemy, float delay) {
     Tweens::Scale(enemy, 0.05f, Drawn).SetDelay(Opens).SetEase(Ease::InQuad);
 }
 
-static bool LeadsToHim(Vector3 place) {
-    const Ref<Paths> paths = Paths::Active();
-    const Ref<Vector3Var>& captain = MyFunction::Shared()->PlayerPoz;
-    return !paths || !captain || paths->Connected(paths->Nearest(place.XY()), paths->Nearest(captain->position.XY()));
-}
-
 void WaveSpamer::SendChasers(std::vector<Vector3> around, bool limited, int level) {
     std::vector<WrogDoFali> chasers = bibl_Wrogow->FalaScigajacychDoSpamwania;
     for (size_t n = around.size(); n > 1; --n) std::swap(around[static_cast<size_t>(Random::Range(0, static_cast<int>(n)))], around[n - 1]);
-    std::ranges::stable_partition(around, LeadsToHim);   // in a sealed cave nobody would ever meet them
+    std::ranges::stable_partition(around, LeadsToHim);
     auto next = chasers.begin();
     for (Vector3 point : around) {
         if (next == chasers.end()) return;

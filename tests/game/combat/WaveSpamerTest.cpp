@@ -1,7 +1,9 @@
 #include <gtest/gtest.h>
 
 #include <algorithm>
+#include <cmath>
 
+#include "engine/ai/Paths.h"
 #include "engine/object/Pool.h"
 #include "engine/physics/Collider.h"
 #include "engine/physics/Physics.h"
@@ -118,6 +120,29 @@ TEST(PlanetWaves, WalkersStepOutAboveGround) {
     waves->StartSpamingWaveLevel(0, 0);
     ASSERT_TRUE(play.RunUntil([&] { return waves->ZespamowaniWrogowie.size() == 3; }, 4));
     for (const Ref<Object>& one : waves->ZespamowaniWrogowie) EXPECT_GT(one->Position().x, edge - 1.5f);
+}
+
+TEST(PlanetWaves, NobodyIsWalledIn) {
+    Planet play;
+    const Ref<Camera> camera = Object::Create("Camera")->Add<Camera>();
+    camera->object->tag = "MainCamera";
+    const Ref<Object> cave = play.near;
+    cave->SetPosition({-20, 0});
+    for (Vector2 side : {Vector2(1, 0), Vector2(-1, 0), Vector2(0, 1), Vector2(0, -1)}) {
+        const Ref<Object> wall = Object::Create("Wall");
+        wall->SetPosition(cave->Position() + Vector3(side * 3));
+        wall->Add<BoxCollider>()->SetSize({8 - 6 * std::fabs(side.x), 8 - 6 * std::fabs(side.y)});
+    }
+    const Ref<Paths> paths = Object::Create("Paths")->Add<Paths>();
+    paths->graphs.resize(1);
+    paths->graphs[0].SetDimensions(60, 20, 1);
+    paths->graphs[0].obstacles = LayerMask::Of({0});
+    paths->ScanNow();
+    const Ref<WaveSpamer> waves = play.Spawner<WaveSpamer>();
+    play.catalogue->ListaNaPlanecieChodzaca = {{play.kind, 50, 0, 1, 0}};
+    waves->StartSpamingWaveLevel(0, 0);
+    ASSERT_TRUE(play.RunUntil([&] { return waves->ZespamowaniWrogowie.size() == 12; }, 4));
+    for (const Ref<Object>& one : waves->ZespamowaniWrogowie) EXPECT_GT(one->Position().x, 0);
 }
 
 TEST(PlanetWaves, LeaveNothingBehind) {
