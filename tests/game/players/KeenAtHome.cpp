@@ -13,6 +13,7 @@
 #include "game/places/landing/MojaPlaneta.h"
 #include "game/planet/building/BuildPlanetManager.h"
 #include "game/planet/building/BuildSites.h"
+#include "game/planet/building/FirmGround.h"
 #include "game/planet/building/MyPlaceManager.h"
 #include "game/planet/garden/ChceWodyWzywacz.h"
 #include "game/planet/garden/Grzadka.h"
@@ -59,7 +60,7 @@ void KeenHands::AtHome() {
         return Want("water the garden", thirsty->object);
     }
     const MyResources& purse = *MojeZasoby::instance->myResources;
-    if (looks < 3 && !NextBuilding().empty()) {
+    if (looks < 3 && !noRoom && !NextBuilding().empty()) {
         wish = "look into the shop";
         if (sincePress < 2) return;
         ++looks;
@@ -80,21 +81,30 @@ void KeenHands::AtHome() {
     Want("leave his planet", lander, {std::fmod(here, 12.0f) > 9 ? 6.0f : 0.0f, 0});   // who has come out of it steps aside first
 }
 
-// He pulls what he has bought to the ground beside him, and lets it stand there.
+// He sees where something stands already.
+static bool IsTaken(Vector3 spot) {
+    constexpr float Near = 1.5f;   // world units: half a cell
+    return std::ranges::any_of(FindAll<FirmGround>(), [&](const Ref<FirmGround>& one) { return Distance(one->object->Position().XY(), spot.XY()) < Near; });
+}
+
+// He pulls what he has bought to free ground near him, and lets it stand there.
 void KeenHands::SetUp() {
     BuildPlanetManager& builder = *BuildPlanetManager::instance;
     if (wish != "set it up") sinceProgress = 0;
     wish = "set it up";
     constexpr float Patience = 20;   // s
     const Key cancel = device.with == With::Finger ? Key::F : Key::Escape;
-    if (sinceProgress > Patience || (builder.FromShop() && Stands(building))) return PressOnce(cancel);   // one is enough
+    noRoom |= sinceProgress > Patience;
+    if (noRoom || (builder.FromShop() && Stands(building))) return PressOnce(cancel);   // one is enough
     if (builder.myPlacmentState->CanIPlaceStructure()) {
         if (sincePress > 1) PressOnce(Key::E);
         return;
     }
     const Vector3 at = builder.myPlacmentState->Pointer->Position();
     std::vector<Vector3> spots = *SpamPozNaPlanecie::instance->DostepnePozycje_NAD_Powierzchnia();
-    if (spots.empty()) return PressOnce(cancel);
+    std::erase_if(spots, IsTaken);
+    noRoom = spots.empty();
+    if (noRoom) return PressOnce(cancel);
     std::ranges::sort(spots, {}, [](Vector3 one) { return Distance(one, Captain()->Position()); });
     constexpr float ForEach = 1.5f;   // s; then he tries the next spot
     const Vector2 by = (spots[static_cast<size_t>(sinceProgress / ForEach) % spots.size()] - at).XY();
@@ -108,7 +118,7 @@ void KeenHands::SetUp() {
 // In the shop there: its page, itself, and the button that builds it.
 Ref<Object> KeenHands::ChooseBuilding() {
     const UI_Planety& shop = *UI_Planety::instance;
-    building = NextBuilding();
+    building = noRoom ? "" : NextBuilding();
     if (building.empty()) return nullptr;
     const Ref<SO_StoreItem> wanted = Assets::Find<SO_StoreItem>("Planets/Shop/" + building);
     auto tile = [](const Ref<Sprite>& picture) {

@@ -171,7 +171,7 @@ void KeenHands::Think() {
         stay = 60 + 120 * Part();
         taste = Part();
         saves = Part() < 0.5f;
-        shopped = delivering = improved = false;
+        shopped = delivering = improved = noRoom = false;
         restless = 0;
         looks = 0;
         gear = nullptr;

@@ -101,6 +101,7 @@ private:
     int searched = 1;                          // the last area in which he looked for stranded people
     int looks = 0, pulls = 0;                  // into the shop there, at what he bought
     std::string building;                      // that he bought there
+    bool noRoom = false;                       // for it: he buys no more on this visit
     Ref<SO_Equipment_Item> gear;               // that he is buying
     std::shared_ptr<std::vector<Vector2>> way = std::make_shared<std::vector<Vector2>>();
     float sinceThought = 0, sinceWay = 1, sinceProgress = 0, sincePress = 0, sinceWindow = 0, here = 0, best = 0;
