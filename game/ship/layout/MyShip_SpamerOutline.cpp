@@ -135,13 +135,18 @@ void MyShip_Spamer::UpdatePAthfinding() {
 void MyShip_Spamer::LayPaths() {
     Ref<Paths> ways = Paths::Active();
     if (ListaZespRooms.empty() || !MyPathFinder::instance || !ways || ways->graphs.empty()) return;   // the ship on its own
-    constexpr float Reach = 100;   // nodes
+    constexpr float Least = 100, Around = 20;   // nodes on each side of the middle, and beyond the ends of a long ship
     const float node = ways->graphs.front().nodeSize, floor = ListaZespRooms.front()->GetBounds().Min().y;
     float sum = 0;
     for (const Ref<Room>& room : ListaZespRooms) sum += room->GetBounds().center.x;
     // In each ship the nodes lie in the same places of a hatch.
     const float x = (std::floor(sum / static_cast<float>(ListaZespRooms.size()) / node) + 0.5f) * node;
-    MyPathFinder::instance->SetGridToSize({x, floor + CharacterAnimationController::FeetBelow + node / 2, 0}, -Reach, Reach, Reach, -Reach);
+    float reach = Least;
+    for (const Ref<Room>& room : ListaZespRooms) {
+        const Bounds bounds = room->GetBounds();
+        reach = std::max(reach, (std::fabs(bounds.center.x - x) + bounds.extents.x) / node + Around);
+    }
+    MyPathFinder::instance->SetGridToSize({x, floor + CharacterAnimationController::FeetBelow + node / 2, 0}, -std::ceil(reach), std::ceil(reach), Least, -Least);
     if (ActiveAndEnabled()) StartRoutine(MarkSpaceOutside());
 }
 

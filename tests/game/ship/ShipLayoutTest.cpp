@@ -334,6 +334,33 @@ TEST(ShipCrew, NeverWalksThroughSpace) {
     EXPECT_TRUE(staysInside());
 }
 
+// Late in the game it is longer than any place.
+TEST(ShipCrew, FindsAWayFromEndToEndOfALongShip) {
+    Play play;
+    StartLaterGame();
+    ASSERT_TRUE(play.RunUntil([] { return MyShip_Manager::instance && !MyShip_Manager::instance->MyShipSpamer->ListaZespRooms.empty(); }, 5));
+    play.Run(1);
+    const Ref<MyShip_Spamer>& builder = MyShip_Manager::instance->MyShipSpamer;
+    const Ref<EdytorMyShip>& layout = builder->EdytorMyShipSkr;
+    const Ref<Room> cockpit = MyShip_Manager::instance->SO_ShipRooms->Kokpit;
+    Ref<Room> last = cockpit;
+    constexpr float Long = 180;   // world units
+    for (int i = 0; i < 40 && cockpit->GetBounds().Max().x - last->GetBounds().Min().x < Long; ++i) {
+        layout->WlaczEdytorDoklejaniaDanegoPokoju(layout->GetIndexFromName("KorytarzPoziomy"));
+        const std::vector<Ref<Object>> places = builder->Buttons();
+        ASSERT_FALSE(places.empty());
+        (*std::ranges::min_element(places, {}, [](const Ref<Object>& one) { return one->Position().x; }))->Get<Iko_Plus_PartStatek>()->OnKlikniety();
+        last = *std::ranges::min_element(builder->ListaZespRooms, {}, [](const Ref<Room>& room) { return room->GetBounds().Min().x; });
+    }
+    ASSERT_GE(cockpit->GetBounds().Max().x - last->GetBounds().Min().x, Long);
+    play.Run(2);
+    std::vector<Vector2> way;
+    Paths::Find(cockpit->GetBounds().center.XY(), last->GetBounds().center.XY(), [&way](const std::shared_ptr<Path>& path) { way = path->points; }, 1);
+    ASSERT_TRUE(play.RunUntil([&way] { return !way.empty(); }, 2));
+    EXPECT_TRUE(cockpit->Contains(way.front()));
+    EXPECT_TRUE(last->Contains(way.back()));
+}
+
 // Round what he has just built he can fly at once.
 TEST(ShipCrew, WallsThatNobodySeesGiveWayToNewRooms) {
     Play play;
