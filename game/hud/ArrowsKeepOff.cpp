@@ -30,6 +30,18 @@ static Vector2 Inwards(Vector2 place, const Rect& area) {
     return place + way * std::min({across, along, 1.0f});
 }
 
+// Along that edge of the screen at which it lies, to the nearer end of that area where there is still room.
+static Vector2 Aside(Vector2 place, const Rect& area, float room) {
+    const Vector2 screen = Screen::Size(), off = place - screen / 2;
+    const auto beside = [room](float at, float low, float high, float end) {
+        const bool down = at - low < high - at ? low > room : high > end - room;
+        return down ? low : high;
+    };
+    if (std::abs(off.x) * screen.y > std::abs(off.y) * screen.x) place.y = beside(place.y, area.y, area.Max().y, screen.y);
+    else place.x = beside(place.x, area.x, area.Max().x, screen.x);
+    return place;
+}
+
 static bool Covers(const Rect& area, Vector2 place) { return area.Overlaps(Rect(place.x, place.y, 0, 0)); }   // not at its rim
 
 Vector2 ArrowsKeepOff::Clear(Vector2 place, float size, bool inSight) {
@@ -47,7 +59,7 @@ Vector2 ArrowsKeepOff::Clear(Vector2 place, float size, bool inSight) {
         }
         if (inSight) continue;
         for (const Rect& area : KeptInSight::Areas()) {
-            if (Covers(widened(area), place)) place = Inwards(place, widened(area));
+            if (Covers(widened(area), place)) place = Aside(place, widened(area), around);
         }
     }
     constexpr float Farthest = 0.3f;   // of the screen's height: from one to the next it would come to lie in the middle

@@ -204,6 +204,20 @@ void PointerManager::PlaceInSight(const Object& target, Object& arrow, const Way
     arrow.SetPosition(tip + ArrowsKeepOff::Clear(stand.Middle(), 2 * stand.half, true) - stand.Middle());
 }
 
+// How strong an arrow shows there: an enemy beside it has to be seen, and it must not look like another one.
+static float StrengthAt(Vector2 place) {
+    constexpr float Near = 1.5f, Far = 4, Faint = 0.3f;   // world units
+    MyFunction& board = *MyFunction::Shared();
+    const Vector2 there = board.WorldCamera()->ScreenToPlane(place, 0).XY();
+    float nearest = Far;
+    for (const auto* enemies : {&board.EnemyList, &board.EnemyListOutside}) {
+        for (const Ref<Object>& one : *enemies) {
+            if (one && one->Active()) nearest = std::min(nearest, Distance(one->Position().XY(), there));
+        }
+    }
+    return Lerp(Faint, 1.0f, Clamp((nearest - Near) / (Far - Near), 0, 1));
+}
+
 // In the direction of its target, or in the middle of the screen; none of it is cut off.
 void PointerManager::PlaceAtEdge(const Pointer& pointer, Vector2 view) const {
     Object& arrow = *pointer.PointerZesp;
@@ -214,7 +228,10 @@ void PointerManager::PlaceAtEdge(const Pointer& pointer, Vector2 view) const {
     const Vector2 tip(Clamp(place.x, half.x, whole.x - half.x), Clamp(place.y, half.y, whole.y - half.y));
     const Ref<Object> sign = arrow.FindChild("Sign");
     const Vector2 picture = sign && sign->ActiveSelf() ? sign->Position().XY() - arrow.Position().XY() : Vector2();
-    arrow.SetPosition(ArrowsKeepOff::Clear(tip + picture / 2, 2 * half.y + picture.Length(), false) - picture / 2);
+    const Vector2 middle = ArrowsKeepOff::Clear(tip + picture / 2, 2 * half.y + picture.Length(), false);
+    arrow.SetPosition(middle - picture / 2);
+    const Ref<OpacityGroup> pulse = arrow.Get<OpacityGroup>();
+    if (Leads(pointer)) pulse->SetAlpha(pulse->Alpha() * StrengthAt(middle));
 }
 
 void PointerManager::Place(const Ref<Object>& target, const Pointer& pointer) const {

@@ -3,7 +3,9 @@
 #include "engine/object/Describe.h"
 #include "engine/render/Material.h"
 #include "engine/time/Time.h"
+#include "game/captain/lander/MiniStatek_Obsluga.h"
 #include "game/flow/Moment.h"
+#include "game/hud/KeptInSight.h"
 #include "game/planet/KolorystykaPlanet.h"
 #include "game/sky/planet/TloGenerator.h"
 #include "game/sky/space/PlanetAtmosphere.h"
@@ -23,5 +25,10 @@ void CrewStepsBack::Update() {
     if (Moment::Captain() == Moment::Does::Reads) return;   // a title in the middle of a fight
     const bool fights = Moment::Fights();
     back = MoveTowards(back, fights ? 1.0f : 0.0f, Time::Delta() / (fights ? Goes : Returns));
+    if (const Ref<MiniStatek_Obsluga>& lander = MiniStatek_Obsluga::instance) {
+        for (const Ref<Object>& one : lander->PomocnicyZesp) {
+            if (const Ref<KeptInSight> kept = one ? one->Get<KeptInSight>() : nullptr) kept->SetEnabled(!fights);
+        }
+    }
     crew->values.Set("_Dusk", Dusk().WithAlpha(Lerp(Least, Deepest, back)));
 }

@@ -4,7 +4,8 @@
 
 class Material;
 
-// While the captain fights on a trip, his crew fades into the dusk: he, his enemies and their warnings stand out.
+// While the captain fights on a trip, his crew fades into the dusk: he, his enemies and their warnings stand out,
+// and arrows no longer make way for it.
 class CrewStepsBack : public Component {
 public:
     Ref<Material> crew;   // what companions are drawn with

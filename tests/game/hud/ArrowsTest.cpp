@@ -11,6 +11,7 @@
 #include "game/captain/lander/MiniStatek_Obsluga.h"
 #include "game/controls/ImprovedVirtualJoystick.h"
 #include "game/flow/startup/TermsOfUse.h"
+#include "game/hud/ArrowSign.h"
 #include "game/hud/KeptInSight.h"
 #include "game/hud/PointerManager.h"
 #include "game/hud/buttons/HudButtons.h"
@@ -66,6 +67,13 @@ TEST(Arrows, KeepOffFaceAndButtons) {
     }
 }
 
+// Beyond the edge an arrow to it carries a picture, as one to the shuttle does.
+static Ref<Object> SomethingWithAPicture() {
+    const Ref<Object> thing = Object::Create("Thing");
+    thing->Add<ArrowSign>()->picture = ArrowSign::PictureOf(*MyFunction::Shared()->StatekPlayer);
+    return thing;
+}
+
 // The picture of the shuttle hangs behind the arrow's tip.
 TEST(Arrows, TheirPicturesDoNotHideTheTask) {
     Play play;
@@ -78,7 +86,7 @@ TEST(Arrows, TheirPicturesDoNotHideTheTask) {
     PointerManager& arrows = *PointerManager::instance;
     for (float x = 0; x < 40; x += 1) {
         for (float y : {12.0f, 16.0f, 25.0f, 60.0f}) {
-            const Ref<Object> thing = Object::Create("Thing");
+            const Ref<Object> thing = SomethingWithAPicture();
             thing->SetPosition(middle + Vector2(x, y));
             arrows.AddPointer(thing, arrows.ShipArrow, true, true, false, 0.06f, false, true);
             play.Frame();
@@ -128,13 +136,38 @@ TEST(Arrows, AtTheEdgeStayNearIt) {
     EXPECT_LT(arrows.pointers.Find(thing)->PointerZesp->Position().y, 0.3f * Screen::height);
 }
 
+// On a narrow screen, too, whoever hovers there: in the middle of a fight one would look like an enemy. Beside one it is faint.
+TEST(Arrows, KeepOutOfFights) {
+    Play play("", UprightPhone());
+    LegalConsentService::AcceptCurrentTerms();
+    ASSERT_TRUE(BeginOnACalmPlanet(play));
+    MyFunction::Shared()->CameraRig()->SetEnabled(false);
+    const Camera& camera = *MyFunction::Shared()->WorldCamera();
+    const Ref<Object> thing = SomethingWithAPicture(), companion = MiniStatek_Obsluga::instance->PomocnicyZesp.at(0);
+    thing->SetPosition(camera.object->Position().XY() + Vector2(100, 0));
+    PointerManager& arrows = *PointerManager::instance;
+    arrows.AddPointer(thing, arrows.ShipArrow, true, true, false, 0.06f, false, true);
+    play.Frame();
+    const Ref<Object> arrow = arrows.pointers.Find(thing)->PointerZesp;
+    const auto sign = [&] { return arrow->FindChild("Sign")->Get<RectTransform>()->WorldCenter().XY(); };
+    const float before = sign().x, strength = arrow->Get<OpacityGroup>()->Alpha();
+    companion->SetPosition(camera.ScreenToPlane(sign(), 0));
+    play.Frame();
+    EXPECT_NEAR(sign().x, before, 1);
+    const Ref<Object> enemy = Object::Create("Enemy");
+    enemy->SetPosition(camera.ScreenToPlane(sign(), 0));
+    MyFunction::Shared()->EnemyList.push_back(enemy);
+    play.Frame();
+    EXPECT_LT(arrow->Get<OpacityGroup>()->Alpha(), strength / 2);
+}
+
 // Rising in a shaft he may come to where it lies.
 TEST(Arrows, AtTheEdgeStepAsideForTheCaptain) {
     Play play;
     ASSERT_TRUE(BeginOnACalmPlanet(play));
     const Camera& camera = *MyFunction::Shared()->WorldCamera();
     MyFunction::Shared()->CameraRig()->SetEnabled(false);
-    const Ref<Object> thing = Object::Create("Thing");
+    const Ref<Object> thing = SomethingWithAPicture();
     thing->SetPosition(camera.object->Position().XY() + Vector2(0, 100));
     PointerManager& arrows = *PointerManager::instance;
     arrows.AddPointer(thing, arrows.ShipArrow, true, true, true, 0.06f, false, true);
