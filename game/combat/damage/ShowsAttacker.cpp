@@ -12,11 +12,18 @@
 
 DESCRIBE(ShowsAttacker, Ring, Streak, Show)
 
+// The one who did it; a house with a gun lives without the usual end of enemies.
+static Ref<Object> EnemyBehind(const Ref<Object>& source) {
+    if (!source) return nullptr;
+    if (const Ref<DeathEffectManager> one = source->GetAbove<DeathEffectManager>(true)) return one->IsEnemy ? one->object : nullptr;
+    const Ref<EnemyAimPoints> house = source->GetAbove<EnemyAimPoints>(true);
+    return house ? house->Enemy() : nullptr;
+}
+
 void ShowsAttacker::Show(DamageInfo& hit) {
-    const Ref<Object>& source = hit.Shooter ? hit.Shooter : hit.Obiekt;
-    const Ref<DeathEffectManager> enemy = source ? source->GetAbove<DeathEffectManager>(true) : nullptr;
-    if (!enemy || !enemy->IsEnemy || object->IsBelow(*enemy->object)) return;
-    attacker = enemy->object;
+    const Ref<Object> enemy = EnemyBehind(hit.Shooter ? hit.Shooter : hit.Obiekt);
+    if (!enemy || object->IsBelow(*enemy)) return;
+    attacker = enemy;
     fellBefore = !attacker->Active();   // the shot arrived later: he still wants to know where it came from
     place = EnemyAimPoints::PlaceOf(attacker);
     since = 0;

@@ -8,6 +8,7 @@
 #include "engine/object/Pool.h"
 #include "engine/physics/Body.h"
 #include "engine/render/Camera.h"
+#include "engine/render/SpriteRenderer.h"
 #include "engine/scene/ObjectFile.h"
 #include "game/captain/lander/Statek.h"
 #include "game/combat/damage/Contracts.h"
@@ -267,7 +268,15 @@ TEST(Outposts, StandOnThePlanetShootAndBurst) {
     const Ref<Object>& captain = MyFunction::Shared()->Player;
     captain->SetPosition(house->object->Position() + Vector3(6, 5, 0));
     EXPECT_TRUE(play.RunUntil([&] { return house->GunEmission->lamps[0].brightness > 0.5f; }, 6)) << "its gun warns him";
-    play.Run(2);
+    const Ref<Object> light = house->Aim->FindChild("Muzzle/Charge/Glow");
+    const Ref<Life> his = captain->Get<Life>();
+    const auto hovers = [&] { return captain->Get<Body>()->SetPosition(house->object->Position().XY() + Vector2(3, 5)), true; };
+    ASSERT_TRUE(play.RunUntil([&] { return hovers() && light->Active(); }, 6));
+    const int life = his->LifeT;
+    EXPECT_FALSE(play.RunUntil([&] { return hovers() && his->LifeT < life; }, 0.5f)) << "time to get away";
+    EXPECT_TRUE(play.RunUntil([&] { return hovers() && his->LifeT < life; }, 1));
+    play.Run(0.1f);
+    EXPECT_TRUE(captain->FindChild("Attacker/Ring")->Get<SpriteRenderer>()->Enabled()) << "who shot?";
     play.Picture("outpost");
 
     const auto whole = house->HitPoints();   // the crew may have hit it before
