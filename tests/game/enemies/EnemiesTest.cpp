@@ -10,6 +10,8 @@
 #include "engine/ai/PathAgent.h"
 #include "engine/physics/Body.h"
 #include "engine/physics/Layers.h"
+#include "engine/physics/Physics.h"
+#include "engine/render/SpriteRenderer.h"
 #include "engine/scene/ObjectFile.h"
 #include "game/combat/damage/DeathEffectManager.h"
 #include "game/combat/damage/KnockbackFeedback.h"
@@ -17,6 +19,7 @@
 #include "game/combat/shots/TrigerPocisk.h"
 #include "game/combat/waves/Bibl_Wrogow.h"
 #include "game/flow/startup/TermsOfUse.h"
+#include "game/flow/values/OnLayer.h"
 #include "game/items/loot/PickUps.h"
 #include "game/planet/terrain/SpamPozNaPlanecie.h"
 #include "game/ship/hub/MyShip_Manager.h"
@@ -39,6 +42,16 @@ struct Yard {
     Ref<Object> Meet(const std::string& kind, Vector2 away) { return Pools::Get("P").Take(Templates::Find("Enemies/" + kind), captain->Position() + Vector3(away)); }
 };
 
+}
+
+// A low one, too: what it will hit ends where the ground begins.
+TEST(Enemies, StormsStrikeNobodyBelowTheGround) {
+    Yard yard;
+    const Ref<Object> cloud = yard.Meet("StormCloud", {0, 2.5f}), warning = cloud->FindChild("Side/Look/Warning");
+    cloud->Get<BehaviourTree>()->SetEnabled(false);
+    const float ground = Physics::Ray(cloud->Position().XY(), {0, -1}, 10, ContactFilter(OnLayer::Walls, false)).point.y;
+    warning->SetActive(true);
+    EXPECT_NEAR(warning->Get<SpriteRenderer>()->WorldBounds().Min().y, ground, 0.1f);
 }
 
 // Whoever stands still is hurt, but not at once; the dead leave coins.

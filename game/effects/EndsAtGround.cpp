@@ -1,0 +1,20 @@
+#include "game/effects/EndsAtGround.h"
+
+#include "engine/object/Describe.h"
+#include "engine/object/Object.h"
+#include "engine/physics/Physics.h"
+#include "game/flow/values/OnLayer.h"
+
+DESCRIBE(EndsAtGround, length)
+
+void EndsAtGround::OnCreate() { top = object->LocalPosition().y + length / 2; }
+
+void EndsAtGround::Update() {
+    const Object& parent = *object->Parent();
+    const Vector2 from = parent.PointToWorld({0, top}).XY(), way = parent.PointToWorld({0, top - length}).XY() - from;
+    const RayHit ground = Physics::Ray(from, way, way.Length(), ContactFilter(OnLayer::Walls, false));
+    const float part = ground ? ground.fraction : 1;
+    const Vector3 place = object->LocalPosition(), scale = object->LocalScale();
+    object->SetLocalPosition({place.x, top - part * length / 2, place.z});
+    object->SetLocalScale({scale.x, part, scale.z});
+}
