@@ -1,5 +1,7 @@
 #include "game/effects/EndsAtGround.h"
 
+#include <algorithm>
+
 #include "engine/object/Describe.h"
 #include "engine/object/Object.h"
 #include "engine/physics/Physics.h"
@@ -13,7 +15,8 @@ void EndsAtGround::Update() {
     const Object& parent = *object->Parent();
     const Vector2 from = parent.PointToWorld({0, top}).XY(), way = parent.PointToWorld({0, top - length}).XY() - from;
     const RayHit ground = Physics::Ray(from, way, way.Length(), ContactFilter(OnLayer::Walls, false));
-    const float part = ground ? ground.fraction : 1;
+    constexpr float Least = 0.05f;   // a collider needs some size
+    const float part = ground ? std::max(ground.fraction, Least) : 1;
     const Vector3 place = object->LocalPosition(), scale = object->LocalScale();
     object->SetLocalPosition({place.x, top - part * length / 2, place.z});
     object->SetLocalScale({scale.x, part, scale.z});
