@@ -29,6 +29,11 @@ void ShowsAttacker::Show(DamageInfo& hit) {
     since = 0;
 }
 
+bool ShowsAttacker::HasJustHurtHim() const {
+    constexpr float Just = 2;   // s
+    return since < Just;
+}
+
 void ShowsAttacker::LateUpdate() {
     constexpr float Closes = 0.15f, Stays = 0.6f, Fades = 0.3f;   // s
     constexpr float Wide = 2.6f, Close = 1.5f;                    // times the ring's size

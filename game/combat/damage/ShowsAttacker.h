@@ -15,6 +15,7 @@ public:
     Ref<LineRenderer> Streak;
 
     void Show(DamageInfo& hit);
+    bool HasJustHurtHim() const;
     void LateUpdate();
 
 private:

@@ -52,6 +52,7 @@ void PlayerWeapon::Start() {
 }
 
 void PlayerWeapon::OnDisable() {
+    pulled = false;
     if (!JestemPlayerem_) return;
     Actions::NextWeapon.Remove(this, &PlayerWeapon::ChooseNext);
     Actions::DubbleTap.Remove(this, &PlayerWeapon::DubbleTap);

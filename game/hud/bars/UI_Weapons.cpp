@@ -13,10 +13,13 @@
 #include "engine/ui/Label.h"
 #include "engine/ui/Picture.h"
 #include "game/captain/PlayerStateMenager.h"
+#include "game/combat/damage/ShowsAttacker.h"
 #include "game/combat/guns/PickUp_Weapon.h"
 #include "game/combat/guns/PlayerWeapon.h"
 #include "game/combat/guns/WeaponObject.h"
 #include "game/controls/ControlSystemManager.h"
+#include "game/flow/Moment.h"
+#include "game/hints/Hints.h"
 #include "game/interiors/fights/Arena.h"
 #include "game/save/Actions.h"
 #include "game/save/DataCr.h"
@@ -25,7 +28,7 @@
 #include "game/ui/pieces/Standstill.h"
 #include "game/ui/pieces/TextSize.h"
 
-DESCRIBE(UI_Weapons, Kontener, TextIleAmmo, IkoNieskonczonosci, WeaponImage, ProgressBar, BiblioBroni, tool, trigger, another, anotherImage, word, wordImage, gadgets, MaxWifthOfIcon, NextWeapon, HideWord)
+DESCRIBE(UI_Weapons, Kontener, TextIleAmmo, IkoNieskonczonosci, WeaponImage, ProgressBar, BiblioBroni, tool, alarm, trigger, another, anotherImage, word, wordImage, gadgets, MaxWifthOfIcon, NextWeapon, HideWord)
 
 void UI_Weapons::OnEnable() {
     Actions::ShowWeaponUI.Add(this, &UI_Weapons::ShowWeaponUI);
@@ -150,11 +153,20 @@ static bool Digs() {
     return hands->CurrentState() == hands->KopanieState.get() || (hands->GunWaits() && hands->PlayerWeaponSkr && hands->PlayerWeaponSkr->HideGunB);
 }
 
+static bool IsAttacked() {
+    const MyFunction& board = *MyFunction::Shared();
+    if (board.PlayerIsDead || !board.Player) return false;
+    const Ref<ShowsAttacker> hits = board.Player->GetBelow<ShowsAttacker>();
+    return Moment::Fights() || (hits && hits->HasJustHurtHim());
+}
+
 void UI_Weapons::ShowHand() {
     if (!WybranaBron) return;
-    const bool digs = tool && Digs();
-    TextIleAmmo->object->Parent()->SetActive(!digs);
-    const Ref<Sprite>& held = digs ? tool : WybranaBron->IconGun;
+    const bool digs = tool && Digs(), mustDraw = digs && FiresByItself() && IsAttacked();
+    alarm->SetActive(mustDraw);
+    if (alarm->Active()) Hints::Tell("DrawGun");
+    TextIleAmmo->object->Parent()->SetActive(!digs || mustDraw);
+    const Ref<Sprite>& held = digs && !mustDraw ? tool : WybranaBron->IconGun;
     if (WeaponImage->GetSprite() == held) return;
     WeaponImage->SetSprite(held);
     WeaponImage->SetNativeSize();
@@ -187,7 +199,9 @@ void UI_Weapons::PullTrigger() const {
     trigger->Target()->pointerTarget = FiresByItself();
     const Ref<Object> captain = MyFunction::Shared()->Player;
     const Ref<PlayerWeapon> holder = captain ? captain->Get<PlayerWeapon>() : nullptr;
-    if (holder && trigger->Now() == Control::State::Pressed) holder->OnFireHold(true);
+    if (!holder || trigger->Now() != Control::State::Pressed) return;
+    holder->OnFireHold(true);
+    if (alarm->ActiveSelf()) Hints::Learnt("DrawGun");
 }
 
 // A finger needs it large. Else it is only looked at, and hides less of the fight.

@@ -23,6 +23,7 @@ public:
     Ref<Picture> WeaponImage, ProgressBar;   // the ring
     Ref<::BiblioBroni> BiblioBroni;    // what the captain owns
     Ref<Sprite> tool;                  // in place of the weapon while he digs
+    Ref<Object> alarm;                 // lights up on a phone when he has to draw his gun himself
     Ref<Control> trigger;              // fires as long as a finger holds it; who has a mouse clicks past it
     Ref<Control> another;              // takes the next one, when there is another
     Ref<Picture> anotherImage;         // which

@@ -15,12 +15,14 @@
 #include "engine/scene/ObjectFile.h"
 #include "engine/tiles/Grid.h"
 #include "engine/tiles/Tilemap.h"
+#include "engine/ui/Control.h"
 #include "engine/ui/Picture.h"
 #include "game/captain/CharacterFaceController.h"
 #include "game/captain/FigureLayer.h"
 #include "game/captain/PlayerStateMenager.h"
 #include "game/captain/work/Digging.h"
 #include "game/effects/EfektRozw.h"
+#include "game/hints/Hints.h"
 #include "game/hud/bars/UI_Weapons.h"
 #include "game/items/store/IleResourcow.h"
 #include "game/planet/grid/PlanetCell.h"
@@ -297,6 +299,38 @@ TEST(Digging, WhoFiresRightAfterItFires) {
             return shots() < before || gun->WybranaBrom->AmmoInMagazineT < gun->WybranaBrom->MagazineT;   // on phones he may take another
         }, with == With::Finger ? 4 : 1));
         play.Picture("fires-after-digging-" + std::to_string(static_cast<int>(with)));
+    }
+}
+
+// A phone's gun fires by itself, but not while he digs or has just done so: with an enemy near, its button calls for a finger then.
+TEST(Digging, OnAPhoneTheGunCallsForAFingerInAFight) {
+    for (const bool upright : {false, true}) for (const bool pushesOn : {false, true}) {
+        SCOPED_TRACE(std::string(upright ? "upright" : "flat") + (pushesOn ? ", digs on" : ""));
+        Play play("", upright ? UprightPhone() : FlatPhone());
+        LegalConsentService::AcceptCurrentTerms();
+        ASSERT_TRUE(BeginOnACalmPlanet(play));
+        Device hands(With::Finger);
+        const UI_Weapons& button = *play.FindA<UI_Weapons>();
+        const Ref<Sprite> hammer = Sprite::Load("weapons/hammer");
+        const size_t cells = CellsOfEarth();
+        hands.Steer({0, -1});
+        ASSERT_TRUE(play.RunUntil([&] { return CellsOfEarth() < cells; }, 4));
+        EXPECT_EQ(button.WeaponImage->GetSprite(), hammer);
+        EXPECT_FALSE(button.alarm->Active()) << "nobody is there";
+
+        if (!pushesOn) hands.Steer({});
+        const Ref<Object> bug = Copy(Templates::Find("Enemies/Target"), Captain()->Position() + Vector3(2, 3));
+        bug->Get<Life>()->LifeMax = bug->Get<Life>()->LifeT = 500;
+        ASSERT_TRUE(play.RunUntil([&] { return button.alarm->Active(); }, 1));
+        EXPECT_NE(button.WeaponImage->GetSprite(), hammer);
+        EXPECT_TRUE(play.RunUntil([] { return Hints::Tells("DrawGun"); }, 1));
+        play.Picture(std::string("gun-calls-") + (upright ? "upright" : "flat"));
+
+        const Ref<WeaponObject>& gun = Captain()->Get<PlayerWeapon>()->WybranaBrom;
+        const int loaded = gun->AmmoInMagazineT;
+        hands.Touch(true, Device::PlaceOf(*button.trigger->object));
+        EXPECT_TRUE(play.RunUntil([&] { return gun->AmmoInMagazineT <= loaded - 4; }, 2)) << "the hammer came back";
+        EXPECT_FALSE(button.alarm->Active());
     }
 }
 
