@@ -149,7 +149,7 @@ TEST(Enemies, WhoStepsOffAnIslandIsSoonGone) {
 // He has more hearts on a computer than on a phone.
 TEST(Enemies, ABiteIsFeltOnEveryDevice) {
     for (bool phone : {true, false}) {
-        Play play("", {.phone = phone});
+        Play play("", {.phone = phone, .seed = 1});   // with others it may turn away first
         LegalConsentService::AcceptCurrentTerms();
         ASSERT_TRUE(BeginOnACalmPlanet(play));
         const Ref<Life> life = Captain()->Get<Life>();
