@@ -10,6 +10,7 @@
 #include "engine/ai/PathAgent.h"
 #include "engine/physics/Body.h"
 #include "engine/physics/Layers.h"
+#include "engine/physics/Collider.h"
 #include "engine/physics/Physics.h"
 #include "engine/render/SpriteRenderer.h"
 #include "engine/scene/ObjectFile.h"
@@ -149,11 +150,14 @@ TEST(Enemies, WhoStepsOffAnIslandIsSoonGone) {
 // He has more hearts on a computer than on a phone.
 TEST(Enemies, ABiteIsFeltOnEveryDevice) {
     for (bool phone : {true, false}) {
-        Play play("", {.phone = phone, .seed = 1});   // with others it may turn away first
+        Play play("", {.phone = phone});
         LegalConsentService::AcceptCurrentTerms();
         ASSERT_TRUE(BeginOnACalmPlanet(play));
         const Ref<Life> life = Captain()->Get<Life>();
-        Pools::Get("P").Take(Templates::Find("Enemies/Latwy"), Captain()->Position())->FindChild("Side/Look/Bite")->SetActive(true);
+        const Ref<Object> bug = Pools::Get("P").Take(Templates::Find("Enemies/Latwy"), Captain()->Position()), bite = bug->FindChild("Side/Look/Bite");
+        bug->Get<BehaviourTree>()->SetEnabled(false);   // or it may turn away first
+        bite->SetActive(true);
+        bug->SetPosition(bug->Position() + Captain()->Position() - bite->Get<Collider>()->GetBounds().center);
         ASSERT_TRUE(play.RunUntil([&] { return life->LifeT < life->Full(); }, 1));
         const float share = 1 - static_cast<float>(life->LifeT) / static_cast<float>(life->Full());
         EXPECT_TRUE(share > 0.07f && share < 0.34f) << share << (phone ? " on a phone" : " on a computer");
