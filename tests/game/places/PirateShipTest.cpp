@@ -864,13 +864,15 @@ TEST_F(ArenaFight, TheCrewStandsFreeInside) {
 }
 
 TEST_F(ArenaFight, OthersComeOutOfItsGateWhileItLasts) {
-    const size_t before = board.EnemyList.size();
-    ASSERT_TRUE(play.RunUntil([&] { return board.EnemyList.size() > before; }, 5));
+    std::vector<Ref<Object>> known = board.EnemyList;
+    const auto othersCame = [&] {   // small doors of other rooms may open, too
+        return std::ranges::any_of(board.EnemyList, [&](const Ref<Object>& one) { return std::ranges::count(known, one) == 0 && room->Contains(one->Position().XY()); });
+    };
+    ASSERT_TRUE(play.RunUntil(othersCame, 5));
     play.Picture("arena-gate");
     arena->ZakonczonoFale();
-    const size_t left = board.EnemyList.size();
-    play.Run(6);
-    EXPECT_LE(board.EnemyList.size(), left);
+    known = board.EnemyList;
+    EXPECT_FALSE(play.RunUntil(othersCame, 6));
 }
 
 TEST_F(ArenaFight, WhoGotOutSeesNoSignOfIt) {

@@ -285,6 +285,7 @@ TEST(ShipAttack, WhoHasAnEnemyAboardFightsHim) {
         const Ref<Object> enemy = Pools::Get("P").Take(Templates::Find("Enemies/Abordazysta"), place);
         enemy->Get<BehaviourTree>()->SetEnabled(false);
         enemy->Get<PathAgent>()->SetEnabled(false);
+        enemy->Get<Body>()->SetKind(BodyKind::Kinematic);   // or shots would push him into a hatch
         return enemy;
     };
     const Ref<Object> outside = comes(seat.object->Position() + Vector3(14, 12));
