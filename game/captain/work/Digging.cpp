@@ -331,11 +331,6 @@ Vector2 New_Triger_Mine::AimAtGround() const {
     return hit && hit.collider->object->tag == TagToCheck ? aim : Vector2();
 }
 
-bool New_Triger_Mine::ShootsInstead() const {
-    const PlayerStateMenager& state = *playerStateMenager;
-    return Touches() && state.PlayerWeaponSkr && state.PlayerWeaponSkr->IsPulled() && state.HasAttackTargetInRange();
-}
-
 bool New_Triger_Mine::AimsAside() const {
     constexpr float Aside = 45;   // degrees
     const Ref<Object>& aim = playerStateMenager->AimObjLookAt;
@@ -349,7 +344,7 @@ void New_Triger_Mine::Check() {
     pushes = false;
     if (busy == state.SpawaState.get() || busy == state.Hakowanie_State.get()) return;
     if (Ref<TapToMoveController> route = object->Get<TapToMoveController>(); route && route->IsMining()) return;   // it knows which cell
-    const Vector2 push = ShootsInstead() ? Vector2() : Push();
+    const Vector2 push = Push();
     if (push.Length() > 0.5f && state.IsMiningMovementHeld()) {
         pushes = true;
         return;

@@ -61,7 +61,6 @@ private:
     bool Begin(Vector2 way, RayHit& hit);
     void Bounce(const RayHit& hit, Vector2 way);
     void PutHammerAway();
-    bool ShootsInstead() const;              // a finger on the gun's button means his attacker, wherever the thumb pushes
     bool Climbs(Vector2 push) const;
     bool DigsSideways(Vector2 push) const;
     void Remember(bool sideways, bool stands);

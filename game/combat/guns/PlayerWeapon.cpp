@@ -52,7 +52,6 @@ void PlayerWeapon::Start() {
 }
 
 void PlayerWeapon::OnDisable() {
-    pulled = false;
     if (!JestemPlayerem_) return;
     Actions::NextWeapon.Remove(this, &PlayerWeapon::ChooseNext);
     Actions::DubbleTap.Remove(this, &PlayerWeapon::DubbleTap);

@@ -49,7 +49,6 @@ public:
     static bool PullsByStick(const InputPlayer& player, ControlType type);
 
     bool Fires() const { return FireOffEnum || FireRateTime > 0; }   // or did a moment ago
-    bool IsPulled() const { return pulled; }   // the trigger, by hand; a frame ago
     bool FiresByHand() const { return TriggerInHand().value_or(false); }   // not by itself, as on phones
 
     void OnEnable();

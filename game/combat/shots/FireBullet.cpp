@@ -1,6 +1,5 @@
 #include "game/combat/shots/FireBullet.h"
 
-#include "engine/animation/Feedback.h"
 #include "engine/object/Describe.h"
 #include "engine/object/Pool.h"
 #include "engine/physics/Body.h"
@@ -10,7 +9,7 @@
 #include "game/sound/AudioEvent_.h"
 
 DESCRIBE(FireBullet::Hand, Lufa, CelKier, Pocisk, Sound)
-DESCRIBE(FireBullet, Lufa, CelKier, Pocisk, Right, Left, EfektDoRzw, Charge, ParikklePocisk, Sound, ASource, Volume, AddAngle, PoolName, MyId, SetSpeed, SetDamage, SetID,
+DESCRIBE(FireBullet, Lufa, CelKier, Pocisk, Right, Left, EfektDoRzw, ParikklePocisk, Sound, ASource, Volume, AddAngle, PoolName, MyId, SetSpeed, SetDamage, SetID,
          SpeedT, DamageT, Odrzut, ForceSilaOdrzutu, Rig, Fire, FireR, FireL)
 
 void FireBullet::FireFrom(const Hand& hand) {
@@ -22,17 +21,6 @@ void FireBullet::FireFrom(const Hand& hand) {
 }
 
 void FireBullet::Fire() {
-    if (Charge) StartRoutine(ChargeAndShoot());
-    else Shoot();
-}
-
-Routine FireBullet::ChargeAndShoot() {
-    Charge->Play();
-    co_await Seconds(Charge->Duration());
-    Shoot();
-}
-
-void FireBullet::Shoot() {
     for (const Ref<EfektRozw>& effect : EfektDoRzw) {
         if (effect) effect->Rozwal();
     }

@@ -10,7 +10,6 @@
 class AudioEvent_;
 class Body;
 class EfektRozw;
-class FeedbackPlayer;
 class ParticleSystem;
 
 // A muzzle: one shot at a time, towards a point. For turrets, and for hands that throw.
@@ -25,7 +24,6 @@ public:
     Ref<Object> Lufa, CelKier, Pocisk;
     Hand Right, Left;
     std::vector<Ref<EfektRozw>> EfektDoRzw;   // of the muzzle
-    Ref<FeedbackPlayer> Charge;           // warns: the shot leaves once it is over; none: at once
     Ref<ParticleSystem> ParikklePocisk;
     Ref<AudioEvent_> Sound;
     int ASource = 1;                      // of the mixer
@@ -47,6 +45,4 @@ public:
 
 private:
     void FireFrom(const Hand& hand);
-    Routine ChargeAndShoot();
-    void Shoot();
 };

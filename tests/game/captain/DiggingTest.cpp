@@ -304,8 +304,8 @@ TEST(Digging, WhoFiresRightAfterItFires) {
 
 // A phone's gun fires by itself, but not while he digs or has just done so: with an enemy near, its button calls for a finger then.
 TEST(Digging, OnAPhoneTheGunCallsForAFingerInAFight) {
-    for (const bool upright : {false, true}) for (const bool pushesOn : {false, true}) {
-        SCOPED_TRACE(std::string(upright ? "upright" : "flat") + (pushesOn ? ", digs on" : ""));
+    for (const bool upright : {false, true}) {
+        SCOPED_TRACE(upright ? "upright" : "flat");
         Play play("", upright ? UprightPhone() : FlatPhone());
         LegalConsentService::AcceptCurrentTerms();
         ASSERT_TRUE(BeginOnACalmPlanet(play));
@@ -318,7 +318,7 @@ TEST(Digging, OnAPhoneTheGunCallsForAFingerInAFight) {
         EXPECT_EQ(button.WeaponImage->GetSprite(), hammer);
         EXPECT_FALSE(button.alarm->Active()) << "nobody is there";
 
-        if (!pushesOn) hands.Steer({});
+        hands.Steer({});
         const Ref<Object> bug = Copy(Templates::Find("Enemies/Target"), Captain()->Position() + Vector3(2, 3));
         bug->Get<Life>()->LifeMax = bug->Get<Life>()->LifeT = 500;
         ASSERT_TRUE(play.RunUntil([&] { return button.alarm->Active(); }, 1));

@@ -268,13 +268,12 @@ TEST(Outposts, StandOnThePlanetShootAndBurst) {
     const Ref<Object>& captain = MyFunction::Shared()->Player;
     captain->SetPosition(house->object->Position() + Vector3(6, 5, 0));
     EXPECT_TRUE(play.RunUntil([&] { return house->GunEmission->lamps[0].brightness > 0.5f; }, 6)) << "its gun warns him";
-    const Ref<Object> light = house->Aim->FindChild("Muzzle/Charge/Glow");
     const Ref<Life> his = captain->Get<Life>();
-    const auto hovers = [&] { return captain->Get<Body>()->SetPosition(house->object->Position().XY() + Vector2(3, 5)), true; };
-    ASSERT_TRUE(play.RunUntil([&] { return hovers() && light->Active(); }, 6));
     const int life = his->LifeT;
-    EXPECT_FALSE(play.RunUntil([&] { return hovers() && his->LifeT < life; }, 0.5f)) << "time to get away";
-    EXPECT_TRUE(play.RunUntil([&] { return hovers() && his->LifeT < life; }, 1));
+    EXPECT_TRUE(play.RunUntil([&] {
+        captain->Get<Body>()->SetPosition(house->object->Position().XY() + Vector2(3, 5));
+        return his->LifeT < life;
+    }, 6));
     play.Run(0.1f);
     EXPECT_TRUE(captain->FindChild("Attacker/Ring")->Get<SpriteRenderer>()->Enabled()) << "who shot?";
     play.Picture("outpost");
