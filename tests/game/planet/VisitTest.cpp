@@ -10,6 +10,7 @@
 #include "engine/render/Camera.h"
 #include "engine/render/SpriteRenderer.h"
 #include "engine/scene/ObjectFile.h"
+#include "game/captain/lander/MiniStatek_Obsluga.h"
 #include "game/captain/lander/Statek.h"
 #include "game/combat/damage/Contracts.h"
 #include "game/hud/PointerManager.h"
@@ -268,6 +269,7 @@ TEST(Outposts, StandOnThePlanetShootAndBurst) {
     const Ref<Object>& captain = MyFunction::Shared()->Player;
     captain->SetPosition(house->object->Position() + Vector3(6, 5, 0));
     EXPECT_TRUE(play.RunUntil([&] { return house->GunEmission->lamps[0].brightness > 0.5f; }, 6)) << "its gun warns him";
+    MiniStatek_Obsluga::instance->Reset();   // his crew would stand in the way
     const Ref<Life> his = captain->Get<Life>();
     const int life = his->LifeT;
     EXPECT_TRUE(play.RunUntil([&] {
