@@ -10,7 +10,7 @@
 #include "game/captain/lander/MiniStatek_Obsluga.h"
 #include "game/save/MyFunction.h"
 
-DESCRIBE(KeepsApart, flies, rooted)
+DESCRIBE(KeepsApart, flies, rooted, arm)
 
 static std::vector<KeepsApart*> all;
 static const EngineHook clear(Engine::Moment::ClearState, [] { all.clear(); });
@@ -45,26 +45,29 @@ Vector2 KeepsApart::Push() {
     constexpr float Between = 0.2f, Person = 0.55f;   // from side to side; half a person
     constexpr float Fastest = 1.6f;                   // units/s: slower than they walk, so that one gets past another
     Vector2 push;
-    const auto keepFrom = [&](Vector2 other, float room, bool first) {
+    const auto keepFrom = [&](Vector2 other, float room, float fastest, bool first) {
         const Vector2 from = here - other;
         const float squared = from.LengthSquared();
         if (squared >= room * room) return;
         const float distance = std::sqrt(squared);
         const Vector2 out = distance > 0.05f ? from / distance : Vector2(first ? -1.0f : 1.0f, 0);
-        push += out * (Fastest * std::min(2 * (1 - distance / room), 1.0f));
+        push += out * (fastest * std::min(2 * (1 - distance / room), 1.0f));
     };
     for (const KeepsApart* other : all) {
-        if (other != this) keepFrom(other->here, half + other->half + Between, Id() < other->Id());
+        if (other != this) keepFrom(other->here, half + other->half + Between, Fastest, Id() < other->Id());
     }
-    const auto keepFromPerson = [&](const Ref<Object>& one) {
-        if (one && one->Active()) keepFrom(one->Position().XY(), half + Person, true);
+    const auto keepFromPerson = [&](const Ref<Object>& one, float fastest) {
+        if (one && one->Active()) keepFrom(one->Position().XY(), half + Person + arm, fastest, true);
     };
-    keepFromPerson(MyFunction::Shared()->Player);
-    if (MiniStatek_Obsluga::instance) std::ranges::for_each(MiniStatek_Obsluga::instance->PomocnicyZesp, keepFromPerson);
+    if (MiniStatek_Obsluga::instance) {
+        for (const Ref<Object>& one : MiniStatek_Obsluga::instance->PomocnicyZesp) keepFromPerson(one, Fastest);
+    }
+    push = ClampLength(push, Fastest);
+    keepFromPerson(MyFunction::Shared()->Player, 2 * Fastest);   // no crowd pushes anybody into him
     if (!flies) {
         const Vector2 along = object->Right().XY();
         const float side = Dot(push, along);
         push = along * side;
     }
-    return ClampLength(push, Fastest);
+    return push;
 }

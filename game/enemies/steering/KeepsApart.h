@@ -11,6 +11,7 @@ class KeepsApart : public Component {
 public:
     bool flies = false;
     bool rooted = false;     // the others make room for it
+    float arm = 0;           // by how much farther it stays away from people: it strikes from there
 
     void OnEnable();
     void OnDisable();

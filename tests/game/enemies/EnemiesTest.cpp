@@ -80,6 +80,28 @@ TEST(Enemies, WarnAndStrike) {
     }
 }
 
+// It shows where, long enough to step aside, and hits nowhere else.
+TEST(Enemies, AHeavyBlowIsAnnouncedWhereItLands) {
+    for (const char* kind : {"Kaktus_Wysoki", "Lowca"}) {
+        SCOPED_TRACE(kind);
+        Yard yard;
+        const Ref<Object> enemy = yard.Meet(kind, {4, 0.3f});
+        const Ref<Object> warning = enemy->FindChild("Side/Look/Warning"), bite = enemy->FindChild("Side/Look/Bite");
+        ASSERT_TRUE(warning);
+        enemy->Get<BehaviourTree>()->SetValue("Hunts", true);
+        const int full = yard.life->LifeT;
+        ASSERT_TRUE(yard.play.RunUntil([&] { return warning->Active(); }, 10));
+        yard.play.Run(0.55f);
+        EXPECT_TRUE(warning->Active());
+        EXPECT_EQ(yard.life->LifeT, full);
+        const Bounds shown = warning->Get<SpriteRenderer>()->WorldBounds();
+        ASSERT_TRUE(yard.play.RunUntil([&] { return bite->Active(); }, 1));
+        const Bounds hit = bite->Get<Collider>()->GetBounds();
+        EXPECT_LT(Distance(shown.center, hit.center), 0.25f);
+        EXPECT_NEAR(shown.extents.x, hit.extents.x, 0.25f);
+    }
+}
+
 // It bites whom it reaches: its maw must glow long enough before that, each time, and in between it lets him go.
 TEST(Enemies, AYoungWormIsSeenToComeForHimAgainAndAgain) {
     Yard yard;

@@ -712,6 +712,7 @@ TEST(ShipAttack, ABoarderThatNobodyFightsIsGoneAfterSomeMinutes) {
     ZalogaManager::instance->UsuwamZEspamowaneZalogantowIKasuje();
     for (const char* kind : {"Enemies/Abordazysta", "Enemies/Kanonierka"}) {
         const Ref<Object> boarder = Pools::Get("P").Take(Templates::Find(kind), play.Find("Dzialko")->Position() + Vector3(2, 2));
+        boarder->Get<Life>()->LifeT = 1000;   // a phone's gun fires by itself at whoever comes near
         play.Run(100);
         EXPECT_TRUE(boarder->Active()) << kind;
         EXPECT_TRUE(play.RunUntil([&] { return !boarder->Active(); }, 120)) << kind;
