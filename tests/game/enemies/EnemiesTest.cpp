@@ -119,6 +119,21 @@ TEST(Enemies, AYoungWormIsSeenToComeForHimAgainAndAgain) {
     }
 }
 
+TEST(Enemies, AYoungWormWaitsBelowWhoeverFliesHigh) {
+    Yard yard;
+    const Ref<Object> worm = Pools::Get("P").Take(Templates::Find("Worm/Borer"), yard.captain->Position() + Vector3(9, 0)), head = worm->FindChild("Borer head(Clone)");
+    const Vector3 ground = yard.captain->Position(), sky = ground + Vector3(0, 16);
+    const int full = yard.life->LifeT;
+    for (int frame = 0; frame < 8 * 60; ++frame) {
+        yard.captain->SetPosition(sky);
+        yard.play.Frame();
+    }
+    EXPECT_EQ(yard.life->LifeT, full);
+    EXPECT_LT(head->Position().y, ground.y + 2);
+    yard.captain->SetPosition(ground);
+    EXPECT_TRUE(yard.play.RunUntil([&] { return yard.life->LifeT < full; }, 10));
+}
+
 TEST(Enemies, AHitBreaksOffTheStrike) {
     Yard yard;
     Ref<Object> enemy = yard.Meet("Latwy", {1.5f, -0.5f});
