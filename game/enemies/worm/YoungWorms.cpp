@@ -14,6 +14,7 @@ public:
         prey = FindObjectWithTag("Player");
         if (!prey) return;
         began = Time::Now();
+        middle = worm->object->Position().XY();
         middle = Middle();
         Lure->SetActive(true);
         worm->SetTarget(Lure);
@@ -28,7 +29,7 @@ public:
     }
 
 protected:
-    virtual Vector2 Middle() const = 0;
+    virtual Vector2 Middle() const = 0;   // the old one where it finds no better
 
     Ref<SegmentedWorm2D> worm;
     Ref<Object> prey;
