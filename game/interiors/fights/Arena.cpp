@@ -20,6 +20,7 @@
 #include "game/flow/GameMenager.h"
 #include "game/flow/values/OnLayer.h"
 #include "game/flow/values/Values.h"
+#include "game/hud/PointerManager.h"
 #include "game/interiors/Room.h"
 #include "game/interiors/fights/WrogwieArena.h"
 #include "game/save/Actions.h"
@@ -261,6 +262,9 @@ void ArenaWaveSpamer::ClosePortals() {
 void ArenaWaveSpamer::CallOff() {
     CancelCalls("SpamujFale");
     ClosePortals();
+    for (const Ref<Object>& enemy : WrogowieZespamowani) {
+        if (PointerManager::instance) PointerManager::instance->RemovePointer(enemy);
+    }
     if (ileWszsytWrogow > 0) LiczikWrogowArena->object->SetActive(false);
 }
 
@@ -275,6 +279,7 @@ void ArenaWaveSpamer::SpamujFale() {
         Flash(WrogowieZespamowani.back());
     }
     Count();   // there may have been room for fewer
+    PointAtTheLast();
     if (WrogowieZespamowani.empty() && FaleDoZessp.empty()) ArenaManager->ZakonczonoFale();
 }
 
@@ -282,7 +287,7 @@ void ArenaWaveSpamer::WrogZabity(Ref<Object> Wrog) {
     const int fewer = ArenaManager->AktywnaArena ? static_cast<int>(std::erase(WrogowieZespamowani, Wrog)) : 0;
     if (fewer == 0) return;
     LiczikWrogowArena->IleWrogowZostalo(ileWszsytWrogow -= fewer);
-    if (!WrogowieZespamowani.empty()) return;
+    if (!WrogowieZespamowani.empty()) return PointAtTheLast();
     if (FaleDoZessp.empty()) ArenaManager->ZakonczonoFale();
     else RozpocznijSpamowanieFali();
 }
@@ -302,14 +307,27 @@ void ArenaWaveSpamer::ForgetWhoIsGone() {
     }
 }
 
+bool ArenaWaveSpamer::AreTheLast() const {
+    constexpr int Few = 2;
+    return FaleDoZessp.empty() && WrogowieZespamowani.size() <= Few;
+}
+
+void ArenaWaveSpamer::PointAtTheLast() const {
+    const Ref<PointerManager>& arrows = PointerManager::instance;
+    if (!arrows || !AreTheLast()) return;
+    for (const Ref<Object>& enemy : WrogowieZespamowani) {
+        if (!arrows->IsThisTargetOnTheList(enemy)) arrows->AddPointer(enemy, arrows->EnemyArrow, true, true, false, 0.04f, false, true);
+    }
+}
+
 void ArenaWaveSpamer::FetchWhoIsNeverHit() {
-    constexpr int Patience = 30, WithTheLast = 8, Last = 2;   // checks, one a second; enemies
+    constexpr int Patience = 30, WithTheLast = 8;   // checks, one a second
     int life = 0;
     for (const Ref<Object>& enemy : WrogowieZespamowani) {
         if (const auto body = enemy->Get<ITakeDamage>()) life += body->HitPoints();
     }
     if (life != std::exchange(lifeLeft, life)) unhurt = 0;
-    if (WrogowieZespamowani.empty() || ++unhurt < (FaleDoZessp.empty() && WrogowieZespamowani.size() <= Last ? WithTheLast : Patience)) return;
+    if (WrogowieZespamowani.empty() || ++unhurt < (AreTheLast() ? WithTheLast : Patience)) return;
     unhurt = 0;
     constexpr int Choice = 6;
     constexpr float AtArmsLength = 3;   // world units

@@ -76,6 +76,8 @@ private:
     void WrogZabity(Ref<Object> Wrog);
     void ClosePortals();
     void Count();
+    bool AreTheLast() const;                                 // few are left, and nobody else comes
+    void PointAtTheLast() const;                             // while they aren't in the picture
     int ileWszsytWrogow = 0;                                 // left in this fight
     int lifeLeft = 0, unhurt = 0;                            // of all who live; checks since it changed
     std::vector<Vector3> randomPositions;

@@ -875,6 +875,29 @@ TEST_F(ArenaFight, OthersComeOutOfItsGateWhileItLasts) {
     EXPECT_FALSE(play.RunUntil(othersCame, 6));
 }
 
+// Nowhere is he safe from it, not even below a walkway. It ends with the fight.
+TEST_F(ArenaFight, ItsStormFindsHimUntilHeHasWon) {
+    const auto storm = [&] { return std::ranges::any_of(board.EnemyList, [](const Ref<Object>& one) { return one && one->name.starts_with("HallCloudlet"); }); };
+    ASSERT_TRUE(play.RunUntil(storm, 8));
+    const Bounds bounds = room->GetBounds();
+    int hits = 0;
+    board.Player->Get<DeathEffectManager>()->Niesmiertelny = false;
+    board.Player->Get<DeathEffectManager>()->OnHitWithReference.Add([&](DamageInfo& hit) {
+        const Ref<Object> by = hit.Obiekt;
+        hits += by && by->GetAbove<Life>() && by->GetAbove<Life>()->object->name.starts_with("HallCloudlet");
+    });
+    for (const Ref<Object>& enemy : Enemies()) enemy->Get<DeathEffectManager>()->Niesmiertelny = true;
+    EXPECT_TRUE(play.RunUntil([&] {
+        board.Player->SetPosition({bounds.Min().x + 5, bounds.Min().y + 2, 0});
+        board.Player->Get<Life>()->LifeT = board.Player->Get<Life>()->Full();
+        for (const Ref<Object>& one : board.EnemyList) one->Get<Life>()->LifeT = one->Get<Life>()->Full();
+        return hits > 0;
+    }, 10));
+    play.Picture("arena-storm-below");
+    arena->ZakonczonoFale();
+    EXPECT_TRUE(play.RunUntil([&] { return !storm(); }, 1.5f)) << "he has won";
+}
+
 TEST_F(ArenaFight, WhoGotOutSeesNoSignOfIt) {
     board.Player->SetPosition(room->GetBounds().Max() + Vector3(5, 5));
     ASSERT_TRUE(play.RunUntil([&] { return !arena->AktywnaArena; }, 2));
@@ -1040,6 +1063,28 @@ TEST_F(PirateShipOnAPhone, SeesWhereHeIsInAnArena) {
         for (float y : {inside.Min().y, inside.Max().y}) EXPECT_TRUE(board.CzyWKamerze({place.x, y})) << place.x << " " << y;
         EXPECT_LT(rig->HalfHeight(), rig->StartScreenSize().y / 2 * 1.35f);
     }
+}
+
+TEST_F(PirateShipOnAPhone, AnArrowShowsWhereTheLastOneIs) {
+    const Ref<Room> room = EnterAnArena();
+    ASSERT_TRUE(room);
+    const ArenaManager& arena = *room->object->GetBelow<ArenaManager>();
+    std::vector<Ref<Object>>& enemies = arena.ArenaWaveSpamer->WrogowieZespamowani;
+    board.Player->Get<DeathEffectManager>()->Niesmiertelny = true;
+    ASSERT_TRUE(play.RunUntil([&] { return arena.AktywnaArena && !enemies.empty(); }, 5));
+    DamageInfo end(nullptr, 1000, 1, {1, 0}, 1, DamageType::Pocisk);
+    while (enemies.size() > 1) enemies.front()->Get<ITakeDamage>()->TakeDamage(end);
+    const Ref<Object> last = enemies.front();
+    last->Get<Body>()->SetSimulated(false);
+    const Bounds inside = room->GetBounds();
+    const auto isShown = [&](float side) {
+        last->SetPosition(inside.center + Vector3(side * inside.extents.x, 0));
+        play.RunUntil([&] { board.Player->SetPosition(inside.center + Vector3(0.8f * inside.extents.x, 0)); return false; }, 1.5f);
+        play.Picture(side < 0 ? "arena-last-away" : "arena-last-near");
+        return PointerManager::instance->IsSeen(last);
+    };
+    EXPECT_TRUE(isShown(-0.93f));
+    EXPECT_FALSE(isShown(0.5f)) << "he sees it himself";
 }
 
 TEST_F(PirateShipOnAPhone, SeesTheLowestFloorAboveHisThumbs) {

@@ -4,6 +4,7 @@
 #include "game/combat/damage/Contracts.h"
 #include "game/enemies/minds/Conventions.h"
 #include "game/flow/values/OnLayer.h"
+#include "game/interiors/fights/Arena.h"
 #include "game/save/MyFunction.h"
 
 // What an enemy sees. Most of these answer "running" while they see nothing, and so hold their branch.
@@ -143,6 +144,12 @@ public:
     }
 };
 
+// Runs as long as a hall has locked the captain in.
+class HeIsFree : public TreeCondition {
+public:
+    TaskStatus OnUpdate() override { return ArenaManager::LocksHimIn() ? TaskStatus::Running : TaskStatus::Success; }
+};
+
 // The carrier can drop more of them.
 class CzyMamJeszczeJednostki : public TreeCondition {
 public:
@@ -160,4 +167,5 @@ DESCRIBE_FROM(CzyWidzePlayera4, SeeingHim, JestliFalseToRobRunning)
 DESCRIBE_FROM(CzyPlayerNieJestZasl, SeeingHim)
 DESCRIBE_FROM(CzyWidzeSciane, TreeTask, Oczy, Dystans, CoWidzi)
 DESCRIBE_FROM(CzyEnemyBLisko, TreeTask, StartPoz, MaxStartPozOdleglosc)
+DESCRIBE_FROM(HeIsFree, TreeTask)
 DESCRIBE_FROM(CzyMamJeszczeJednostki, TreeTask, ObiektZWrogami)
