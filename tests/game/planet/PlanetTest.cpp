@@ -354,15 +354,18 @@ TEST_F(Planet, ThingsInItNoticeTheDigging) {
 
 TEST_F(Planet, PlantsGoWithTheirGround) {
     Draw(Shape::Landscape, 5);
-    Vector3 spot = SpamPozNaPlanecie::instance->DostepnePozycje_NAD_Powierzchnia()[3];
-    Ref<Object> bush = Copy(Templates::Find("Planets/Bush"), spot, {});
-    play.Run(0.2f);
-    Cell below = ground->Grid->WorldToCell(spot - Vector3(0, 3));
-    Actions::CellIsDestroy.Raise(below + Cell(1, 0));
-    EXPECT_TRUE(bush->Active());
-    ground->TmapContrZiemia->UsunKomorke(below, false);
-    ground->TmapContrKamien->UsunKomorke(below, false);
-    EXPECT_FALSE(bush->Active());
+    const List<Vector3> spots = SpamPozNaPlanecie::instance->DostepnePozycje_NAD_Powierzchnia();
+    for (const auto& [name, spot] : {std::pair("Planets/Bush", (*spots)[3]), std::pair("Planets/CactusTree", (*spots)[9])}) {
+        SCOPED_TRACE(name);
+        Ref<Object> plant = Copy(Templates::Find(name), spot, {});
+        play.Run(0.2f);
+        Cell below = ground->Grid->WorldToCell(spot - Vector3(0, 3));
+        Actions::CellIsDestroy.Raise(below + Cell(1, 0));
+        EXPECT_TRUE(plant->Active());
+        ground->TmapContrZiemia->UsunKomorke(below, false);
+        ground->TmapContrKamien->UsunKomorke(below, false);
+        EXPECT_FALSE(plant->Active());
+    }
 }
 
 TEST_F(Planet, NothingFloatsInItsCaves) {
