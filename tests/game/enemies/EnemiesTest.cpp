@@ -55,6 +55,25 @@ TEST(Enemies, StormsStrikeNobodyBelowTheGround) {
     EXPECT_NEAR(warning->Get<SpriteRenderer>()->WorldBounds().Min().y, ground, 0.1f);
 }
 
+// Nobody could step aside there. Outside it finds him.
+TEST(Enemies, StormsStrikeNobodyInANarrowShaft) {
+    Yard yard;
+    yard.play.Run(1);   // he lands
+    std::vector<Ref<Object>> walls;
+    for (float side : {-1.6f, 1.6f}) {
+        walls.push_back(Object::Create("Wall"));
+        walls.back()->layer = OnLayer::Earth;
+        walls.back()->SetPosition(yard.captain->Position() + Vector3(side, 0));
+        walls.back()->Add<BoxCollider>()->SetSize({0.2f, 3});
+    }
+    yard.Meet("StormCloud", {2, 6});
+    const int full = yard.life->LifeT;
+    yard.play.Run(7);
+    EXPECT_EQ(yard.life->LifeT, full);
+    for (const Ref<Object>& wall : walls) Destroy(wall);
+    EXPECT_TRUE(yard.play.RunUntil([&] { return yard.life->LifeT < full; }, 5));
+}
+
 // Whoever stands still is hurt, but not at once; the dead leave coins.
 TEST(Enemies, WarnAndStrike) {
     struct Case {

@@ -115,6 +115,22 @@ public:
     TaskStatus OnUpdate() override { return LookAtHim(80000, LayerMask::Of({OnLayer::Hero}), TaskStatus::Failure); }
 };
 
+// He can step out of the way of what comes from above. In a narrow shaft he can't.
+class HasRoomAside : public TreeCondition {
+public:
+    Shared_Vector3Var PozPlayera;
+    Shared_LayerMask Ground;
+    TaskStatus OnUpdate() override {
+        constexpr float Wide = 4.5f;   // units from wall to wall
+        float room = 0;
+        for (const Vector2 way : {Vector2(-1, 0), Vector2(1, 0)}) {
+            const RayHit wall = Physics::Ray(PozPlayera->position.XY(), way, Wide, ContactFilter(Ground, false));
+            room += wall ? wall.fraction * Wide : Wide;
+        }
+        return room < Wide ? TaskStatus::Failure : TaskStatus::Success;
+    }
+};
+
 // Fails as soon as a wall is near.
 class CzyWidzeSciane : public TreeCondition {
 public:
@@ -165,6 +181,7 @@ DESCRIBE_FROM(CzyWidzePlayera2, SeeingHim, Target)
 DESCRIBE_FROM(CzyWidzePlayera3, SeeingHim, PlayerWarstwa)
 DESCRIBE_FROM(CzyWidzePlayera4, SeeingHim, JestliFalseToRobRunning)
 DESCRIBE_FROM(CzyPlayerNieJestZasl, SeeingHim)
+DESCRIBE_FROM(HasRoomAside, TreeTask, PozPlayera, Ground)
 DESCRIBE_FROM(CzyWidzeSciane, TreeTask, Oczy, Dystans, CoWidzi)
 DESCRIBE_FROM(CzyEnemyBLisko, TreeTask, StartPoz, MaxStartPozOdleglosc)
 DESCRIBE_FROM(HeIsFree, TreeTask)
