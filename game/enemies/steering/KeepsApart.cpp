@@ -43,6 +43,7 @@ void KeepsApart::PhysicsStep() {
 
 Vector2 KeepsApart::Push() {
     constexpr float Between = 0.2f, Person = 0.55f;   // from side to side; half a person
+    constexpr float Upright = 0.65f;                  // from the middle of a person to that of the head, or of the legs
     constexpr float Fastest = 1.6f;                   // units/s: slower than they walk, so that one gets past another
     Vector2 push;
     const auto keepFrom = [&](Vector2 other, float room, float fastest, bool first) {
@@ -57,7 +58,9 @@ Vector2 KeepsApart::Push() {
         if (other != this) keepFrom(other->here, half + other->half + Between, Fastest, Id() < other->Id());
     }
     const auto keepFromPerson = [&](const Ref<Object>& one, float fastest) {
-        if (one && one->Active()) keepFrom(one->Position().XY(), half + Person + arm, fastest, true);
+        if (!one || !one->Active()) return;
+        const Vector2 middle = one->Position().XY();
+        keepFrom({middle.x, Clamp(here.y, middle.y - Upright, middle.y + Upright)}, half + Person + arm, fastest, true);
     };
     if (MiniStatek_Obsluga::instance) {
         for (const Ref<Object>& one : MiniStatek_Obsluga::instance->PomocnicyZesp) keepFromPerson(one, Fastest);

@@ -121,6 +121,17 @@ TEST(Enemies, AHeavyBlowIsAnnouncedWhereItLands) {
     }
 }
 
+// Over his helmet nobody would see it.
+TEST(Enemies, AFishFromAboveBitesFromHisSide) {
+    Yard yard;
+    const Ref<Object> fish = yard.Meet("Lowca", {0.2f, 6});
+    const int full = yard.life->LifeT;
+    ASSERT_TRUE(yard.play.RunUntil([&] { return yard.life->LifeT < full; }, 10));
+    const Vector3 by = fish->Position() - yard.captain->Position();
+    EXPECT_GT(std::fabs(by.x), 1.2f);
+    EXPECT_LT(std::fabs(by.y), 1.2f);
+}
+
 // It bites whom it reaches: its maw must glow long enough before that, each time, and in between it lets him go.
 TEST(Enemies, AYoungWormIsSeenToComeForHimAgainAndAgain) {
     Yard yard;
