@@ -167,6 +167,7 @@ void Gestures::Pinch() {
     if (fingers.size() >= 2) {
         const Finger &a = fingers[0], &b = fingers[1];
         Gesture both = b.gesture;
+        both.overInterface = a.gesture.overInterface || b.gesture.overInterface;
         both.pinch = Distance(a.place, b.place) - Distance(a.place - a.way, b.place - b.way);
         if (both.pinch != 0) pinched.RaiseGuarded(both);
     }

@@ -26,7 +26,7 @@ struct Gesture {
     Vector2 swipe;          // from its start to where it is
     SwipeDirection direction = SwipeDirection::None;
     float pinch = 0;        // pixels two fingers moved apart since the last frame; negative: closer
-    bool overInterface = false;   // it went down on the interface; stays until it lifts
+    bool overInterface = false;   // it went down on the interface, or one of two that pinch; stays until it lifts
     Ref<Object> picked;           // what it went down on; stays until it lifts
     bool cancelled = false;       // it didn't lift: the window lost it
 

@@ -104,6 +104,7 @@ void PitchSterowanieKamera::OnEnable() { Gestures::pinched.Add(this, &PitchStero
 void PitchSterowanieKamera::OnDisable() { Gestures::pinched.Remove(this, &PitchSterowanieKamera::OnPinched); }
 
 void PitchSterowanieKamera::OnPinched(const Gesture& gesture) {
+    if (gesture.overInterface) return;   // thumbs on the stick and the gun
     Log::Message("OnPinched" + std::to_string(gesture.pinch));
     Ref<CameraRig> rig = myFunction->CameraRig();
     if (!rig) return;

@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "engine/camera/CameraRig.h"
 #include "engine/input/Gestures.h"
 #include "engine/physics/Collider.h"
 #include "engine/render/Camera.h"
@@ -85,4 +86,32 @@ TEST(TouchRotation, AnObjectOfTheWorldIsAButton) {
     play.Tap({640, 360});
     play.Tap({100, 100});
     EXPECT_EQ(taps, 1);
+}
+
+TEST(TouchRotation, ThumbsThatSteerAndShootDontBringTheCameraCloser) {
+    Play play;
+    Ref<Object> camera = Object::Create("Camera");
+    camera->tag = "MainCamera";
+    camera->SetPosition({0, 0, -20});
+    camera->Add<Camera>();
+    Ref<CameraRig> rig = camera->Add<CameraRig>();
+    Object::Create("Pinch")->Add<PitchSterowanieKamera>()->myFunction = MyFunction::Shared();
+    static Ref<Object> gun;
+    gun = Object::Create("Gun");
+    Gestures::interfaceAt = [](Vector2 at) -> Ref<Object> { return at.x > 1000 ? gun : nullptr; };
+    const auto spread = [&](float from) {
+        const float before = rig->HalfHeight();
+        Input::TouchBegan(1, {300, 100});
+        Input::TouchBegan(2, {from, 100});
+        play.Frame();
+        Input::TouchMoved(1, {200, 100});
+        play.Frame();
+        Input::TouchEnded(1, {200, 100});
+        Input::TouchEnded(2, {from, 100});
+        play.Frame();
+        return before - rig->HalfHeight();
+    };
+    EXPECT_EQ(spread(1100), 0);
+    EXPECT_GT(spread(600), 0);
+    Gestures::interfaceAt = nullptr;
 }
