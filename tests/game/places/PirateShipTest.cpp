@@ -54,6 +54,7 @@
 #include "game/places/stages/Kosmos_ObcyStatekPiracki.h"
 #include "game/places/stages/Teleport.h"
 #include "game/save/Actions.h"
+#include "game/scenery/Walkway.h"
 #include "game/scenery/doors/Doors.h"
 #include "game/scenery/doors/FloorHatch.h"
 #include "game/ship/stores/ZasobyNaStatku.h"
@@ -401,7 +402,7 @@ TEST_F(PirateShip, NobodyHangsAboveADoor) {
     int doors = 0;
     for (const Ref<Room>& room : place->CreateDungeonSkr->spawnedRooms) {
         for (const Ref<ConnectionPoint>& point : room->ConnectionPoints) {
-            if (point->Vertical() || !point->isUsed_ || room->object->name.starts_with("Guards") || room->object->name.starts_with("Ladderway")) continue;   // these have walkways there
+            if (point->Vertical() || !point->isUsed_ || room->object->GetBelow<Walkway>()) continue;   // he stands on that
             const Vector3 way = point->GetDirectionVector(), door = point->object->Position();
             board.Player->Get<Body>()->SetPosition(door.XY() + Vector2(-3 * way.x, 5));
             stick.Steer({way.x, -0.3f});
