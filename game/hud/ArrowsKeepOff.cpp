@@ -76,7 +76,7 @@ std::vector<Rect> ArrowsKeepOff::Beside(const Object& box) {
     std::vector<Rect> areas;
     for (const Ref<ArrowsKeepOff>& one : Present) {
         const Rect area = one->Area();
-        if (one->object != &box && area.width > 0 && one->object->Get<RectTransform>()) areas.push_back(area);
+        if (!one->object->IsBelow(box) && area.width > 0 && one->object->Get<RectTransform>()) areas.push_back(area);
     }
     return areas;
 }

@@ -13,11 +13,13 @@
 #include "engine/ui/EventSystem.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Picture.h"
+#include "engine/window/Screen.h"
 #include "game/captain/OfCaptain.h"
 #include "game/captain/PlayerStateMenager.h"
 #include "game/combat/damage/ZwlokiAnim.h"
 #include "game/flow/values/Values.h"
 #include "game/hud/ArrowSign.h"
+#include "game/hud/ArrowsKeepOff.h"
 #include "game/hud/PointerManager.h"
 #include "game/interaction/Boards.h"
 #include "game/interaction/Btn_Ship.h"
@@ -221,11 +223,16 @@ void InteractionController::Use(int button) {
 
 // --- Each frame --------------------------------------------------------------------------------------------------------
 
-// Over the thing, and whole on the screen.
+// Over the thing, whole on the screen, and above the buttons in its lower corners: a thumb there means those.
 static void PlaceOver(const RectTransform& element, const Camera& world, Vector3 place) {
     const RectTransform* parent = element.ParentRect();
-    Vector2 at;
-    if (!parent || !parent->ScreenToLocal(world.WorldToScreen(place).XY(), at)) return;
+    const Vector2 size = element.WorldRect().Size();
+    Vector2 middle = world.WorldToScreen(place).XY(), at;
+    for (const Rect& other : ArrowsKeepOff::Beside(*element.object)) {
+        const bool isLow = other.Center().y < Screen::Size().y / 2;
+        if (isLow && other.Overlaps(Rect::FromCorners(middle - size / 2, middle + size / 2))) middle.y = other.Max().y + size.y / 2;
+    }
+    if (!parent || !parent->ScreenToLocal(middle, at)) return;
     Rect room = parent->GetRect();
     Vector2 half = element.Size() / 2;
     at.x = Clamp(at.x, room.Min().x + half.x, std::max(room.Max().x - half.x, room.Min().x + half.x));
@@ -242,10 +249,14 @@ void InteractionController::PlacePrompt() {
     const RectTransform& element = FallowTarget ? *PanelButtony : *CirclePrelObj->object->Get<RectTransform>();
     const Rect shown = element.WorldRect();
     const float pixels = camera->WorldToScreen(place + Vector3(0, 1)).y - camera->WorldToScreen(place).y;   // a world unit
+    const float half = shown.height / 2 / pixels;
     const Vector3 captain = PlayerPoz->position;
-    const bool hidesHim = std::abs(place.x - captain.x) < Aside + shown.width / 2 / pixels && place.y > captain.y - Low;
+    const bool beside = std::abs(place.x - captain.x) > Aside + shown.width / 2 / pixels;
     const bool setsUp = dynamic_cast<BuildPlanetManager*>(currentInteractable.get());   // he looks at the building above the buttons
-    if (hidesHim && !setsUp) place.y = std::max(place.y, captain.y + Helmet + shown.height / 2 / pixels);
+    if (!beside && !setsUp) {
+        if (Offset < 0) place.y = std::min(place.y, captain.y - Low - half);
+        else if (place.y > captain.y - Low) place.y = std::max(place.y, captain.y + Helmet + half);
+    }
     PlaceOver(element, *camera, place);
 }
 

@@ -303,12 +303,12 @@ TEST(Fountain, StandsInACaveOfItsOwn) {
     const Vector2 middle = fountain->object->Position().XY() + Vector2(3, 3);
     EXPECT_FALSE(Physics::OverlapBox(middle, {5.8f, 5.8f}, 0, OnLayer::Walls));
     for (float side : {-1.5f, 1.5f}) EXPECT_TRUE(Physics::Ray(middle + Vector2(side, 0), {0, -1}, 3.2f, OnLayer::Walls));
-    // Wherever he hovers in there its button tells what it offers, and doesn't hide him.
+    // Wherever he hovers in there its button tells what it offers, below him: it hides neither him nor who comes for him.
     const InteractionController& eye = *InteractionController::instance;
     for (const Vector2 beside : {Vector2(1.5f, -0.5f), Vector2(-1.8f, 1.6f)}) {
         ASSERT_TRUE(play.RunUntil([&] { return Captain()->Get<Body>()->SetPosition(middle + beside), eye.FallowTarget; }, 2));
         play.Picture("fountain-button");
-        EXPECT_GT(eye.PanelButtony->WorldRect().Min().y, Camera::Main()->WorldToScreen(Captain()->Position() + Vector3(0, 1.5f)).y);
+        EXPECT_LT(eye.PanelButtony->WorldRect().Max().y, Camera::Main()->WorldToScreen(Captain()->Position() - Vector3(0, 1)).y);
         ASSERT_TRUE(play.RunUntil([&] { return Captain()->Get<Body>()->SetPosition(middle + Vector2(0, 30)), !eye.FallowTarget; }, 2));
     }
     UI_Tlen_Pasek::Instance->RozwalPlanete = true;
