@@ -204,9 +204,9 @@ void PointerManager::PlaceInSight(const Object& target, Object& arrow, const Way
     arrow.SetPosition(tip + ArrowsKeepOff::Clear(stand.Middle(), 2 * stand.half, true) - stand.Middle());
 }
 
-// How strong an arrow shows there: an enemy beside it has to be seen, and it must not look like another one.
-static float StrengthAt(Vector2 place) {
-    constexpr float Near = 1.5f, Far = 4, Faint = 0.3f;   // world units
+// How strong something shows there, at least so `faint`: an enemy beside it has to be seen, and it must not look like another one.
+static float StrengthAt(Vector2 place, float faint) {
+    constexpr float Near = 2, Far = 4;   // world units
     MyFunction& board = *MyFunction::Shared();
     const Vector2 there = board.WorldCamera()->ScreenToPlane(place, 0).XY();
     float nearest = Far;
@@ -215,7 +215,7 @@ static float StrengthAt(Vector2 place) {
             if (one && one->Active()) nearest = std::min(nearest, Distance(one->Position().XY(), there));
         }
     }
-    return Lerp(Faint, 1.0f, Clamp((nearest - Near) / (Far - Near), 0, 1));
+    return Lerp(faint, 1.0f, Clamp((nearest - Near) / (Far - Near), 0, 1));
 }
 
 // In the direction of its target, or in the middle of the screen; none of it is cut off.
@@ -230,8 +230,10 @@ void PointerManager::PlaceAtEdge(const Pointer& pointer, Vector2 view) const {
     const Vector2 picture = sign && sign->ActiveSelf() ? sign->Position().XY() - arrow.Position().XY() : Vector2();
     const Vector2 middle = ArrowsKeepOff::Clear(tip + picture / 2, 2 * half.y + picture.Length(), false);
     arrow.SetPosition(middle - picture / 2);
+    if (!Leads(pointer)) return;
     const Ref<OpacityGroup> pulse = arrow.Get<OpacityGroup>();
-    if (Leads(pointer)) pulse->SetAlpha(pulse->Alpha() * StrengthAt(middle));
+    pulse->SetAlpha(pulse->Alpha() * StrengthAt(arrow.Position().XY(), 0.4f));
+    if (sign) sign->Get<OpacityGroup>()->SetAlpha(StrengthAt(sign->Position().XY(), 0));
 }
 
 void PointerManager::Place(const Ref<Object>& target, const Pointer& pointer) const {

@@ -249,14 +249,10 @@ void InteractionController::PlacePrompt() {
     const RectTransform& element = FallowTarget ? *PanelButtony : *CirclePrelObj->object->Get<RectTransform>();
     const Rect shown = element.WorldRect();
     const float pixels = camera->WorldToScreen(place + Vector3(0, 1)).y - camera->WorldToScreen(place).y;   // a world unit
-    const float half = shown.height / 2 / pixels;
     const Vector3 captain = PlayerPoz->position;
-    const bool beside = std::abs(place.x - captain.x) > Aside + shown.width / 2 / pixels;
+    const bool hidesHim = std::abs(place.x - captain.x) < Aside + shown.width / 2 / pixels && place.y > captain.y - Low;
     const bool setsUp = dynamic_cast<BuildPlanetManager*>(currentInteractable.get());   // he looks at the building above the buttons
-    if (!beside && !setsUp) {
-        if (Offset < 0) place.y = std::min(place.y, captain.y - Low - half);
-        else if (place.y > captain.y - Low) place.y = std::max(place.y, captain.y + Helmet + half);
-    }
+    if (hidesHim && !setsUp) place.y = std::max(place.y, captain.y + Helmet + shown.height / 2 / pixels);
     PlaceOver(element, *camera, place);
 }
 

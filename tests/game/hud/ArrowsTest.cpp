@@ -136,7 +136,7 @@ TEST(Arrows, AtTheEdgeStayNearIt) {
     EXPECT_LT(arrows.pointers.Find(thing)->PointerZesp->Position().y, 0.3f * Screen::height);
 }
 
-// On a narrow screen, too, whoever hovers there: in the middle of a fight one would look like an enemy. Beside one it is faint.
+// On a narrow screen, too, whoever hovers there: in the middle of a fight its picture would look like an enemy. Over one it is gone.
 TEST(Arrows, KeepOutOfFights) {
     Play play("", UprightPhone());
     LegalConsentService::AcceptCurrentTerms();
@@ -150,7 +150,7 @@ TEST(Arrows, KeepOutOfFights) {
     play.Frame();
     const Ref<Object> arrow = arrows.pointers.Find(thing)->PointerZesp;
     const auto sign = [&] { return arrow->FindChild("Sign")->Get<RectTransform>()->WorldCenter().XY(); };
-    const float before = sign().x, strength = arrow->Get<OpacityGroup>()->Alpha();
+    const float before = sign().x;
     companion->SetPosition(camera.ScreenToPlane(sign(), 0));
     play.Frame();
     EXPECT_NEAR(sign().x, before, 1);
@@ -158,7 +158,8 @@ TEST(Arrows, KeepOutOfFights) {
     enemy->SetPosition(camera.ScreenToPlane(sign(), 0));
     MyFunction::Shared()->EnemyList.push_back(enemy);
     play.Frame();
-    EXPECT_LT(arrow->Get<OpacityGroup>()->Alpha(), strength / 2);
+    EXPECT_EQ(arrow->FindChild("Sign")->Get<OpacityGroup>()->Alpha(), 0);
+    EXPECT_GT(arrow->Get<OpacityGroup>()->Alpha(), 0.2f) << "it still shows the way";
 }
 
 // Rising in a shaft he may come to where it lies.

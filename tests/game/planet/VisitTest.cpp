@@ -306,7 +306,8 @@ TEST(Fountain, StandsInACaveOfItsOwn) {
     // Wherever he hovers in there its button tells what it offers, below him: it hides neither him nor who comes for him.
     const InteractionController& eye = *InteractionController::instance;
     for (const Vector2 beside : {Vector2(1.5f, -0.5f), Vector2(-1.8f, 1.6f)}) {
-        ASSERT_TRUE(play.RunUntil([&] { return Captain()->Get<Body>()->SetPosition(middle + beside), eye.FallowTarget; }, 2));
+        play.RunUntil([&] { return Captain()->Get<Body>()->SetPosition(middle + beside), false; }, 2);   // the view comes after him
+        ASSERT_TRUE(eye.FallowTarget);
         play.Picture("fountain-button");
         EXPECT_LT(eye.PanelButtony->WorldRect().Max().y, Camera::Main()->WorldToScreen(Captain()->Position() - Vector3(0, 1)).y);
         ASSERT_TRUE(play.RunUntil([&] { return Captain()->Get<Body>()->SetPosition(middle + Vector2(0, 30)), !eye.FallowTarget; }, 2));
