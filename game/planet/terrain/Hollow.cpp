@@ -20,11 +20,11 @@ bool CanBreak(const GeneratorPlanety& planet, Cell at) {
     return cell && !(*cell)->NieRozwalalny && !planet.TmapContrKamienNieRozw->tilemap->HasTile(at);
 }
 
-// Three by two cells to stand in, and those through which he is seen.
+// Five by three cells, in which a fight can be seen, and those through which he is seen.
 std::unordered_set<Cell> Wanted(Cell him, Cell stand) {
     std::unordered_set<Cell> cells;
-    for (int x = -1; x <= 1; ++x) {
-        for (int y = 0; y <= 1; ++y) cells.insert(stand + Cell(x, y));
+    for (int x = -2; x <= 2; ++x) {
+        for (int y = 0; y <= 2; ++y) cells.insert(stand + Cell(x, y));
     }
     constexpr int Steps = 20;
     constexpr float Half = 0.3f;   // cells, of how wide the view is
