@@ -54,7 +54,7 @@ std::optional<Hollow> Hollow::Beside(Vector3 somebody) {
             Hollow one{earth.CellCenter(stand), {}};
             std::ranges::copy_if(Wanted(him, stand), std::back_inserter(one.ground), [&](Cell at) { return Filled(*planet, at); });
             if (!std::ranges::all_of(one.ground, [&](Cell at) { return CanBreak(*planet, at); })) continue;
-            size_t cost = one.ground.size();
+            size_t cost = one.ground.size() + static_cast<size_t>(2 * std::abs(y));   // from much higher up they may not find him
             for (int side = -1; side <= 1; ++side) cost += Filled(*planet, stand + Cell(side, -1)) ? 0 : NoFloor;
             if (cost < least) best.clear();
             if (cost > least) continue;

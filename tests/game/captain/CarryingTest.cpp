@@ -51,7 +51,7 @@ TEST(TowLine, BringsPiecesToTheLanderAndHome) {
     Destroy(line->ListaObiektowKtoreNiose[0].transform);
     play.Run(0.5f);
     EXPECT_TRUE(Hints::Tells("RopesFull")) << "he has only begun to read it";
-    ThrowOre(1);
+    ThrowOre(3);   // his companions take some
     play.Run(0.5f);
     MyFunction::Shared()->StatekPlayer->Get<Statek>()->HasDoneEnough = true;
     play.Run(1.5f);

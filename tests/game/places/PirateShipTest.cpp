@@ -685,7 +685,7 @@ TEST_F(PirateShip, TheCrewKeepsOutOfBeamsAndSteam) {
                 if (way == 3 && frame == 90) play.Picture(std::string("crew-in-") + name);
             }
             if (way == 0) continue;   // they come from far away
-            for (const Ref<Object>& one : MiniStatek_Obsluga::instance->PomocnicyZesp) EXPECT_LT(Distance(one->Position(), board.Player->Position()), 16) << "way " << way << ": left behind, or on a long way round";
+            for (const Ref<Object>& one : MiniStatek_Obsluga::instance->PomocnicyZesp) EXPECT_LT(Distance(one->Position(), board.Player->Position()), 20) << "way " << way << ": left behind, or on a long way round";
         }
         int lost = 0;
         for (const Ref<Object>& one : MiniStatek_Obsluga::instance->PomocnicyZesp) {

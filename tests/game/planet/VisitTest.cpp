@@ -358,7 +358,7 @@ TEST(Fountain, ShowsTheLifeOfItsBosses) {
     const float air = UI_Tlen_Pasek::Instance->ObecnyCzas;
     fountain->Aktywowana();
     ASSERT_TRUE(play.RunUntil([&] { return fountain->Bosses->Zespamowal; }, 20));
-    const Ref<SegmentedWorm2D> worm = FindAny<SegmentedWorm2D>();
+    const Ref<SegmentedWorm2D> worm = fountain->Bosses->ListaZesp.front()->GetBelow<SegmentedWorm2D>();
     worm->HeadHealth = worm->maxHeadHealth / 2;
     play.Run(0.1f);
     EXPECT_NEAR(fountain->Bosses->LifeLeft(), 0.5f, 0.1f);
