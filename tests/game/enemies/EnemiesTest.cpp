@@ -12,6 +12,7 @@
 #include "engine/physics/Layers.h"
 #include "engine/physics/Collider.h"
 #include "engine/physics/Physics.h"
+#include "engine/render/LineRenderer.h"
 #include "engine/render/SpriteRenderer.h"
 #include "engine/scene/ObjectFile.h"
 #include "game/combat/damage/DeathEffectManager.h"
@@ -53,6 +54,17 @@ TEST(Enemies, StormsStrikeNobodyBelowTheGround) {
     const float ground = Physics::Ray(cloud->Position().XY(), {0, -1}, 10, ContactFilter(OnLayer::Walls, false)).point.y;
     warning->SetActive(true);
     EXPECT_NEAR(warning->Get<SpriteRenderer>()->WorldBounds().Min().y, ground, 0.1f);
+}
+
+TEST(Enemies, AWaspsLineEndsAtTheGround) {
+    Yard yard;
+    const Ref<Object> wasp = yard.Meet("Wasp", {1, 4});
+    const Ref<LineRenderer> line = wasp->FindChild("Line")->Get<LineRenderer>();
+    ASSERT_TRUE(yard.play.RunUntil([&] { return line->Enabled() && line->points.size() == 2; }, 10));
+    yard.play.Picture("wasps-line");
+    const Vector2 end = line->points[1].XY(), way = (end - line->points[0].XY()).Normalized();
+    EXPECT_FALSE(Physics::OverlapPoint(end - way * 0.1f, ContactFilter(OnLayer::Walls, false)));
+    EXPECT_TRUE(Physics::OverlapPoint(end + way * 0.1f, ContactFilter(OnLayer::Walls, false)));
 }
 
 // Nobody could step aside there. Outside it finds him.

@@ -8,6 +8,7 @@
 #include "game/combat/damage/Contracts.h"
 #include "game/effects/myPart.h"
 #include "game/enemies/minds/Conventions.h"
+#include "game/flow/values/OnLayer.h"
 #include "game/save/MyFunction.h"
 #include "game/sound/AudioEvent_.h"
 
@@ -55,6 +56,18 @@ private:
     void Show(bool on) {
         if (Celownik.Get()) Celownik->SetActive(on);
         if (LineR.Get()) LineR->SetEnabled(on);
+    }
+};
+
+// Where a way ends: at its goal, or at the first wall before it.
+class StopsAtWall : public TreeAction {
+public:
+    TreeValue<Vector3> Goal, End;
+    TaskStatus OnUpdate() override {
+        const Vector3 goal = Goal;
+        const RayHit wall = Physics::LineAs(object->layer, Position().XY(), goal.XY(), ContactFilter(OnLayer::Walls, false));
+        End = wall ? Vector3(wall.point) : goal;
+        return TaskStatus::Running;
     }
 };
 
@@ -122,6 +135,7 @@ DESCRIBE_FROM(OzlacanieEfekt, TreeTask)
 DESCRIBE_FROM(PokazObStrzalka, TreeTask)
 DESCRIBE_FROM(StrzlkaOff, TreeTask)
 DESCRIBE_FROM(PokazTrajekt, TreeTask, PozAtaku, LineR, Celownik, OddsetSpeed)
+DESCRIBE_FROM(StopsAtWall, TreeTask, Goal, End)
 DESCRIBE_FROM(PlayAudioE, TreeTask, AudioEvent__, AudioEvent_Shared, Vel, Source)
 DESCRIBE_FROM(DespawnujZPooli, TreeTask, PoolName)
 DESCRIBE_FROM(SpamCoin, TreeTask, Coin)
