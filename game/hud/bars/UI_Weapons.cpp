@@ -164,7 +164,7 @@ void UI_Weapons::ShowHand() {
     if (!WybranaBron) return;
     const bool digs = tool && Digs(), mustDraw = digs && FiresByItself() && IsAttacked();
     alarm->SetActive(mustDraw);
-    if (alarm->Active()) Hints::Tell("DrawGun");
+    if (alarm->Active()) Hints::Tell("DrawGun", [light = alarm] { return light && light->Active(); });
     TextIleAmmo->object->Parent()->SetActive(!digs || mustDraw);
     const Ref<Sprite>& held = digs && !mustDraw ? tool : WybranaBron->IconGun;
     if (WeaponImage->GetSprite() == held) return;
