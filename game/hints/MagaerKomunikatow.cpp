@@ -132,7 +132,7 @@ void MagaerKomunikatow::NoteWhen() {
 }
 
 // It doesn't flash by.
-bool MagaerKomunikatow::HasJustCome(const Said& one) const { return one.id == shown && shownFor < Glance; }
+bool MagaerKomunikatow::HasJustCome(const Said& one) const { return one.id == shown && shownFor < Glance && one.urgency != Urgency::Warning; }
 
 // Help is for what he did when it was said, or for whoever walks on with it. What a lesson says stays, unless he looks at something
 // else.

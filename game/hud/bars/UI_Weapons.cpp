@@ -160,11 +160,18 @@ static bool IsAttacked() {
     return Moment::Fights() || (hits && hits->HasJustHurtHim());
 }
 
+// In words, as long as the light calls for it, but they don't flash by.
+static void CallForGun(const Ref<Object>& light) {
+    constexpr float Least = 2.2f;   // s
+    if (Hints::Tells("DrawGun")) return;
+    Hints::Tell("DrawGun", [light, until = Time::Now() + Least] { return Time::Now() < until || (light && light->Active()); });
+}
+
 void UI_Weapons::ShowHand() {
     if (!WybranaBron) return;
     const bool digs = tool && Digs(), mustDraw = digs && FiresByItself() && IsAttacked();
     alarm->SetActive(mustDraw);
-    if (alarm->Active()) Hints::Tell("DrawGun", [light = alarm] { return light && light->Active(); });
+    if (alarm->Active()) CallForGun(alarm);
     TextIleAmmo->object->Parent()->SetActive(!digs || mustDraw);
     const Ref<Sprite>& held = digs && !mustDraw ? tool : WybranaBron->IconGun;
     if (WeaponImage->GetSprite() == held) return;

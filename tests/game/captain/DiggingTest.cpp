@@ -331,7 +331,7 @@ TEST(Digging, OnAPhoneTheGunCallsForAFingerInAFight) {
         hands.Touch(true, Device::PlaceOf(*button.trigger->object));
         EXPECT_TRUE(play.RunUntil([&] { return gun->AmmoInMagazineT <= loaded - 4; }, 2)) << "the hammer came back";
         EXPECT_FALSE(button.alarm->Active());
-        EXPECT_TRUE(play.RunUntil([] { return !Hints::Tells("DrawGun"); }, 1.5f)) << "he has it in his hand";
+        EXPECT_TRUE(play.RunUntil([] { return !Hints::Tells("DrawGun"); }, 2)) << "he has it in his hand";
     }
 }
 
