@@ -132,6 +132,7 @@ void GroupCollisionAvoidanceBehaviour::GetSteering(Votes& danger, Votes&, AIData
 // --- Eyes
 
 void TargetDetector::Detect(AIData& aiData) {
+    std::erase_if(aiData.targets, [](const Ref<Object>& target) { return !target || !target->Active(); });   // who fell
     Vector2 here = object->Position().XY();
     Ref<Collider> found = Physics::OverlapCircle(here, targetDetectionRange, ContactFilter(playerLayerMask, false));
     RayHit seen = found ? Physics::Ray(here, found->object->Position().XY() - here, targetDetectionRange, ContactFilter(obstacleLayerMask, false)) : RayHit();

@@ -38,7 +38,7 @@ static void ThrowOre(int count) {
 // Four pieces swing behind him; near the lander they leap in, and come home with him.
 TEST(TowLine, BringsPiecesToTheLanderAndHome) {
     Play play;
-    ASSERT_TRUE(BeginOnAPlanet(play));
+    ASSERT_TRUE(BeginOnACalmPlanet(play));
     const Vector3 lander = MyFunction::Shared()->StatekPlayer->Position();
     const auto& hold = GameMenager::instance->MagazynStatkuOB->CoNaStatku;
     Captain()->SetPosition(lander + Vector3(15, 4, 0));   // far from the lander

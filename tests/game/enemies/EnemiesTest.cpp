@@ -20,6 +20,7 @@
 #include "game/combat/damage/Life.h"
 #include "game/combat/shots/TrigerPocisk.h"
 #include "game/combat/waves/Bibl_Wrogow.h"
+#include "game/enemies/steering/Steering.h"
 #include "game/flow/startup/TermsOfUse.h"
 #include "game/flow/values/OnLayer.h"
 #include "game/items/loot/PickUps.h"
@@ -142,6 +143,15 @@ TEST(Enemies, AFishFromAboveBitesFromHisSide) {
     const Vector3 by = fish->Position() - yard.captain->Position();
     EXPECT_GT(std::fabs(by.x), 1.2f);
     EXPECT_LT(std::fabs(by.y), 1.2f);
+}
+
+TEST(Enemies, ABalloonForgetsWhoHasFallen) {
+    Yard yard;
+    const Ref<Object> balloon = yard.Meet("Balon", {7, 4}), companion = Object::Create("Companion");
+    balloon->Get<AIData>()->targets = {companion};
+    Destroy(companion);
+    const int full = yard.life->LifeT;
+    EXPECT_TRUE(yard.play.RunUntil([&] { return yard.life->LifeT < full; }, 20));
 }
 
 // It bites whom it reaches: its maw must glow long enough before that, each time, and in between it lets him go.
