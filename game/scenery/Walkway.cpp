@@ -23,7 +23,7 @@ void Walkway::Update() {
     const float feet = his.Min().y - own.Max().y;
     const bool here = std::fabs(his.center.x - own.center.x) < own.extents.x + his.extents.x, below = his.center.y < own.center.y;
     const bool stands = feet < Touching && his.center.y > own.Max().y;   // at its end his round sole sinks lower
-    const bool down = here && stands && push.y < -0.4f && std::fabs(push.x) < -push.y;
+    const bool down = here && stands && push.y < -0.4f && std::fabs(push.x) < -1.3f * push.y;   // halfway aside, too: a wall may hold him there
     pressed = down ? pressed + Time::Delta() : 0;
     const bool within = here && feet < -Touching && his.Max().y > own.Min().y;
     const bool up = below && push.y > std::max(0.3f, std::fabs(push.x) / 2);   // not who only pushes against a wall

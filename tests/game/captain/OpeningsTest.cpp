@@ -165,6 +165,7 @@ TEST(Walkways, LetHimThroughWhenHeMeansIt) {
     wall->SetPosition(floor->Position() + Vector3(4.3f, 0));
     wall->Add<BoxCollider>()->SetSize({1, 12});
     EXPECT_FALSE(above({3.1f, 1.2f}, {0, -1}, 0.6f)) << "at its end, before a wall";
+    EXPECT_FALSE(above({3.1f, 1.2f}, {1, -1}, 0.6f)) << "and steered against it";
 }
 
 // Who flies up out of a cave half under its edge comes out all the same; only who is wholly under it stays there, and can dig.
