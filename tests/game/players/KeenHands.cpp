@@ -638,8 +638,8 @@ void KeenHands::Steer() {
     constexpr float Passed = 0.9f;
     while (!way->empty() && Distance(way->front(), at) < Passed) way->erase(way->begin());
     const float near = !way->empty() ? 0.15f : Boards(wish) ? 1.0f : 0.35f;   // or he stands on the edge of a hatch; at the lander he lets go
-    const bool caught = !way->empty() && sinceProgress > 6 && std::fmod(here, 2.0f) < 0.5f;   // at an edge: he tries beside it
-    if (caught) return device.Steer({std::fmod(here, 4.0f) < 2 ? 1.0f : -1.0f, 0.5f});
+    const bool caught = !way->empty() && sinceProgress > 6 && std::fmod(here, 2.0f) < 0.5f;   // at an edge: he tries beside it, over and under it
+    if (caught) return device.Steer({std::fmod(here, 4.0f) < 2 ? 1.0f : -1.0f, std::fmod(here, 8.0f) < 4 ? 0.5f : -0.7f});
     const Vector2 by = (way->empty() ? goal : way->front()) - at;
     const bool intoLightning = !WillBeStruck(at) && WillBeStruck(at + Vector2(Sign(by.x), 0));   // he lets it pass
     device.Steer({std::fabs(by.x) > near && !intoLightning ? Sign(by.x) : 0, std::fabs(by.y) > near ? Sign(by.y) : 0});
