@@ -7,6 +7,7 @@
 #include "engine/scene/ObjectFile.h"
 #include "engine/tiles/Grid.h"
 #include "engine/tiles/Tilemap.h"
+#include "game/effects/EfektRozw.h"
 #include "game/flow/values/Values.h"
 #include "game/items/loot/ZasobyEmiter.h"
 #include "game/items/store/MyResources.h"
@@ -21,6 +22,7 @@
 #include "game/planet/making/PlanetGenerationDebugOverrides.h"
 #include "game/planet/terrain/SpamPozNaPlanecie.h"
 #include "game/planet/terrain/TilemapControl.h"
+#include "game/progress/BombCascade.h"
 #include "game/save/Actions.h"
 #include "game/save/MyFunction.h"
 #include "tests/support/Play.h"
@@ -350,6 +352,31 @@ TEST_F(Planet, ThingsInItNoticeTheDigging) {
     EXPECT_TRUE(earth.GridCellsDict.Contains(bombCell + Cell(1, 0)));
     EXPECT_TRUE(play.RunUntil([&] { return !earth.GridCellsDict.Contains(bombCell + Cell(1, 0)); }, 3)) << "it tears a hole";
     EXPECT_FALSE(bomb->Active());
+}
+
+TEST_F(Planet, BarrelsInTheGroundWarnAndSetEachOtherOff) {
+    Draw(Shape::Kwadratowa, 5);
+    TilemapControl& earth = *ground->TmapContrZiemia;
+    const Shared<PlanetCell> first = Find(earth, [&](const PlanetCell& one) {
+        const Cell at = one.PozycjaNaGridzie();
+        return earth.GridCellsDict.Contains(at + Cell(1, 0)) && earth.GridCellsDict.Contains(at + Cell(2, 0));
+    });
+    std::vector<Ref<Object>> fuses;
+    for (int x = 0; x < 3; ++x) {
+        const Vector3 place = ground->Grid->CellToWorld(first->PozycjaNaGridzie() + Cell(x, 0));
+        fuses.push_back(Copy(Templates::Find("Planets/BombaWSkale"), place, {})->FindChild("Fuse"));
+    }
+    play.Run(0.2f);
+    earth.UsunKomorke(first->PozycjaNaGridzie(), false);
+    EXPECT_TRUE(fuses[0]->Active());
+    EXPECT_FALSE(fuses[1]->Active());
+    EXPECT_FLOAT_EQ(fuses[0]->FindChild("BlastWarning/Reach")->LocalScale().x, fuses[0]->Get<EfektRozw>()->SizeBomba) << "the ring is as large as the blast";
+    play.Run(0.6f);
+    EXPECT_NEAR(fuses[0]->FindChild("BlastWarning/Reach/Grows")->LocalScale().x, 0.55f, 0.05f) << "nobody looks there, and yet it burns down";
+    play.Run(5);
+    for (const Ref<Object>& fuse : fuses) EXPECT_FALSE(fuse->Active());
+    const auto chain = fuses[1]->Get<BombCascadeMember>()->Cascade;
+    EXPECT_TRUE(chain && chain == fuses[2]->Get<BombCascadeMember>()->Cascade);
 }
 
 TEST_F(Planet, PlantsGoWithTheirGround) {
