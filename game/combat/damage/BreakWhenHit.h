@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/object/AuthoredEvent.h"
+#include "engine/math/Vector.h"
 #include "engine/object/Component.h"
 #include "game/combat/damage/Contracts.h"
 
@@ -11,6 +12,8 @@ class EfektRozw;
 class BreakWhenHit : public Component, public ITakeDamage {
 public:
     int hits = 2;
+    float burns = 0;           // s from the last of them until it does
+    Ref<Object> warning;       // is on meanwhile
     Ref<EfektRozw> effect;
     Ref<AudioEvent_> sound;
     AuthoredEvent<> OnBroken;
@@ -18,4 +21,8 @@ public:
     int ID() const override { return 0; }
     int HitPoints() const override { return hits; }
     void TakeDamage(DamageInfo& damageInfo) override;
+
+private:
+    Routine BurnDown(Vector2 direction);
+    void Shatter(Vector2 place, Vector2 direction);
 };

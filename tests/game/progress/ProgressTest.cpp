@@ -150,7 +150,7 @@ TEST(Progress, ThreeBarrelsOfOneChainAreABlast) {
         }
         DamageInfo hit(nullptr, 1, 1, {1, 0}, 1, DamageType::Pocisk);
         barrels[0]->Get<ITakeDamage>()->TakeDamage(hit);
-        play.Run(2);
+        play.Run(5);   // each burns down first
         return store->InstDataKlas->Achievements->Unlocked->Contains(WhatABlast);
     };
     EXPECT_FALSE(blowUpAt({0, 2.5f}));

@@ -174,8 +174,10 @@ TEST(Barrels, BlowUpWhatIsNearAndSetOffOthers) {
     for (const Ref<Object>& prop : {first, second, crate, farOff}) prop->Get<Body>()->gravityScale = 0;
     DamageInfo hit(nullptr, 1, 1, {1, 0}, 1, DamageType::Pocisk);
     first->Get<ITakeDamage>()->TakeDamage(hit);
-    EXPECT_FALSE(second->Get<BCDestructible2D>()->IsBroken());
-    play.Run(1.5f);
+    play.Run(1);
+    EXPECT_TRUE(first->FindChild("BlastWarning")->Active());
+    EXPECT_FALSE(first->Get<BCDestructible2D>()->IsBroken()) << "it burns down first";
+    play.Run(3);
     EXPECT_TRUE(second->Get<BCDestructible2D>()->IsBroken());
     EXPECT_TRUE(crate->Get<BCDestructible2D>()->IsBroken());
     EXPECT_FALSE(farOff->Get<BCDestructible2D>()->IsBroken());
