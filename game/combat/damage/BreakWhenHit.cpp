@@ -8,20 +8,24 @@
 #include "game/scenery/breaking/BCDestructible2D.h"
 #include "game/sound/AudioEvent_.h"
 
-DESCRIBE(BreakWhenHit, hits, burns, warning, effect, sound, OnBroken)
+DESCRIBE(BreakWhenHit, hits, warning, burns, effect, sound, OnBroken)
 
 void BreakWhenHit::TakeDamage(DamageInfo& damageInfo) {
     if (hits <= 0 || --hits > 0) return;
-    if (burns > 0) StartRoutine(BurnDown(damageInfo.Direction));
-    else Shatter(damageInfo.HitPoint ? *damageInfo.HitPoint : object->Position().XY(), damageInfo.Direction);
+    if (!warning) return Shatter(damageInfo.HitPoint ? *damageInfo.HitPoint : object->Position().XY(), damageInfo.Direction);
+    BombCascade::Inherit(*object, BombCascade::From(*object));   // of the blast that set it off, which is over when it breaks
+    warning->SetActive(true);
+    StartRoutine(BurnDown());
 }
 
-Routine BreakWhenHit::BurnDown(Vector2 direction) {
-    BombCascade::Inherit(*object, BombCascade::From(*object));   // of the blast that set it off, which is over by then
-    if (warning) warning->SetActive(true);
+void BreakWhenHit::OnEnable() {
+    if (warning && warning->ActiveSelf()) StartRoutine(BurnDown());
+}
+
+Routine BreakWhenHit::BurnDown() {
     co_await Seconds(burns);
-    if (warning) warning->SetActive(false);
-    Shatter(object->Position().XY(), direction);
+    warning->SetActive(false);
+    Shatter(object->Position().XY(), {});
 }
 
 void BreakWhenHit::Shatter(Vector2 place, Vector2 direction) {

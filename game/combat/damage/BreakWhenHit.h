@@ -1,7 +1,7 @@
 #pragma once
 
-#include "engine/object/AuthoredEvent.h"
 #include "engine/math/Vector.h"
+#include "engine/object/AuthoredEvent.h"
 #include "engine/object/Component.h"
 #include "game/combat/damage/Contracts.h"
 
@@ -12,8 +12,8 @@ class EfektRozw;
 class BreakWhenHit : public Component, public ITakeDamage {
 public:
     int hits = 2;
-    float burns = 0;           // s from the last of them until it does
-    Ref<Object> warning;       // is on meanwhile
+    Ref<Object> warning;       // is on between the last of them and its end; none: it breaks at once
+    float burns = 1.2f;        // s of that
     Ref<EfektRozw> effect;
     Ref<AudioEvent_> sound;
     AuthoredEvent<> OnBroken;
@@ -21,8 +21,9 @@ public:
     int ID() const override { return 0; }
     int HitPoints() const override { return hits; }
     void TakeDamage(DamageInfo& damageInfo) override;
+    void OnEnable();           // burns down anew if it was switched off meanwhile
 
 private:
-    Routine BurnDown(Vector2 direction);
+    Routine BurnDown();
     void Shatter(Vector2 place, Vector2 direction);
 };

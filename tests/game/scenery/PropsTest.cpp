@@ -177,6 +177,8 @@ TEST(Barrels, BlowUpWhatIsNearAndSetOffOthers) {
     play.Run(1);
     EXPECT_TRUE(first->FindChild("BlastWarning")->Active());
     EXPECT_FALSE(first->Get<BCDestructible2D>()->IsBroken()) << "it burns down first";
+    first->SetActive(false);
+    first->SetActive(true);
     play.Run(3);
     EXPECT_TRUE(second->Get<BCDestructible2D>()->IsBroken());
     EXPECT_TRUE(crate->Get<BCDestructible2D>()->IsBroken());
