@@ -1,10 +1,16 @@
+#include <algorithm>
+#include <cmath>
+#include <vector>
+
 #include "engine/object/Describe.h"
+#include "engine/physics/Collider.h"
 #include "engine/physics/Physics.h"
 #include "engine/time/Time.h"
 #include "game/enemies/minds/Conventions.h"
 #include "game/enemies/worm/SegmentedWorm2D.h"
+#include "game/planet/terrain/TilemapControl.h"
 
-// A worm leaves him alone for a while: it swims in circles round a place of its own.
+// A worm doesn't swim at him for a while, but in circles round a place of its own, away from those of the others.
 class SwimsInCircles : public TreeAction {
 public:
     Shared_Object Lure;   // it follows this meanwhile
@@ -15,26 +21,98 @@ public:
         if (!prey) return;
         began = Time::Now();
         middle = worm->object->Position().XY();
-        middle = Middle();
+        Settle();
+        all.push_back(this);
         Lure->SetActive(true);
         worm->SetTarget(Lure);
     }
     void OnPhysicsStep() override {
-        constexpr float Wide = 1.5f, Fast = 225;   // degrees/s: no worm catches up with it
-        if (prey) Lure->SetPosition(middle + Direction(Fast * (Time::Now() - began)) * Wide);
+        constexpr float Wide = 1.3f, Ahead = 3;   // farther than it bites: it would snap at it, and then have to wait
+        if (!prey) return;
+        const Vector2 here = worm->object->Position().XY(), inwards = middle - here;
+        const float aside = std::asin(Wide / std::max(Wide, inwards.Length())) * RadToDeg;
+        Lure->SetPosition(here + Direction(AngleOf(inwards) + aside) * Ahead);
     }
     void OnEnd() override {
+        std::erase(all, this);
         if (Lure.Get()) Lure->SetActive(false);
-        if (worm) worm->SetTarget(prey);
     }
 
 protected:
-    virtual Vector2 Middle() const = 0;   // the old one where it finds no better
+    struct Place {
+        Vector2 at;
+        float worth = 0;
+    };
+
+    virtual void Settle() = 0;   // chooses its place
+
+    // 1: no other worm is in the way there, 0: one has it.
+    float Room(Vector2 place) const {
+        constexpr float TwoCoils = 5.5f;
+        float room = TwoCoils;
+        for (const SwimsInCircles* other : all) {
+            if (other != this) room = std::min(room, Distance(place, other->middle));
+        }
+        return room / TwoCoils;
+    }
+    // The best of those that lie in all directions, if there is a good one.
+    template <class Judge>
+    Vector2 Best(Judge judge) const {
+        constexpr int Ways = 12;
+        Place best{middle};
+        for (int i = 0; i < Ways; ++i) {
+            Place one = judge(Direction(360.0f / Ways * static_cast<float>(i)));
+            one.worth *= std::pow(Room(one.at), 2.0f);
+            if (one.worth > best.worth) best = one;
+        }
+        return best.at;
+    }
 
     Ref<SegmentedWorm2D> worm;
     Ref<Object> prey;
     Vector2 middle;
     float began = 0;
+
+private:
+    static inline std::vector<const SwimsInCircles*> all;
+};
+
+// Each comes for him from another side, and circles there. `Ready`: it is near enough to strike, yet so far that he sees it coming.
+class ComesFromASide : public SwimsInCircles {
+public:
+    TreeValue<float> Near = 6.5f;
+    TreeValue<bool> Ready = false;
+
+    TaskStatus OnUpdate() override {
+        constexpr float Pause = 2;   // s
+        Ready = false;
+        if (!prey) OnStart();        // he was away
+        if (!prey) return TaskStatus::Running;
+        if (Time::Now() > began + Pause) Settle();   // he has moved on, or something bars its way
+        middle = prey->Position().XY() + side;
+        const float away = Distance(prey->Position(), Position()), nearest = Near - 2;
+        Ready = away < Near && away > nearest;
+        return TaskStatus::Running;
+    }
+    void OnEnd() override {
+        SwimsInCircles::OnEnd();
+        if (worm) worm->SetTarget(prey);
+    }
+
+private:
+    void Settle() override {
+        const ContactFilter ground(worm->obstacleMask, false);
+        const Vector2 him = prey->Position().XY(), straight = (worm->object->Position().XY() - him).Normalized();
+        const float beside = Near - 1;
+        began = Time::Now();
+        middle = him;
+        side = Best([&](Vector2 way) {
+            const RayHit wall = Physics::CircleCast(him, worm->headRadius, way, beside, ground);
+            const float open = !wall ? 1 : wall.collider->object->GetAbove<TilemapControl>() ? 0.5f : 0;   // it gnaws through earth alone
+            return Place{him + way * beside, open * (2 + Dot(way, straight))};
+        }) - him;
+    }
+    Vector2 side;
 };
 
 // After a bite: a little way off, to where there is room. When its time is over, or when he gets away, it comes for him again.
@@ -48,24 +126,16 @@ public:
     }
 
 private:
-    // The farthest from him that it gets without gnawing; he still sees it there.
-    Vector2 Middle() const override {
-        constexpr int Ways = 12;
-        constexpr float Far = 4, Coiled = 1.8f;
+    // As far from him as he still sees it, and rather in the open than in the ground.
+    void Settle() override {
+        constexpr float Far = 4, Least = 3, Coiled = 1.8f;
         const ContactFilter ground(worm->obstacleMask, false);
-        const Vector2 here = worm->object->Position().XY(), him = (prey->Position().XY() - here).Normalized();
-        Vector2 best = here;
-        float most = 0;
-        for (int i = 0; i < Ways; ++i) {
-            const Vector2 way = Direction(360.0f / Ways * static_cast<float>(i));
+        const Vector2 here = middle, him = (prey->Position().XY() - here).Normalized();
+        middle = Best([&](Vector2 way) {
             const RayHit wall = Physics::CircleCast(here, worm->headRadius, way, Far, ground);
             const float free = wall ? wall.distance : Far, tight = Physics::OverlapCircle(here + way * free, Coiled, ground) ? 0.5f : 1;
-            const float worth = free * (1 - Dot(way, him)) * tight;
-            if (worth <= most) continue;
-            most = worth;
-            best = here + way * free;
-        }
-        return best;
+            return Place{here + way * std::max(free, Least), (0.5f + free) * (1 - Dot(way, him)) * tight};
+        });
     }
 };
 
@@ -85,18 +155,30 @@ class LurksBelow : public SwimsInCircles {
 public:
     TaskStatus OnUpdate() override {
         if (!prey) return TaskStatus::Success;
-        middle = Middle();
+        middle = Below(aside);
         return TaskStatus::Running;
     }
 
 private:
-    Vector2 Middle() const override {
+    void Settle() override {
+        float most = 0;
+        for (float one : {0.0f, -6.0f, 6.0f, -12.0f, 12.0f}) {
+            const float room = Room(Below(one));
+            if (room <= most) continue;
+            most = room;
+            aside = one;
+        }
+        middle = Below(aside);
+    }
+    Vector2 Below(float beside) const {
         constexpr float Lowest = 60, Deep = 2.5f;
-        const RayHit ground = Physics::Ray(prey->Position().XY(), {0, -1}, Lowest, ContactFilter(worm->obstacleMask, false));
+        const RayHit ground = Physics::Ray(prey->Position().XY() + Vector2(beside, 0), {0, -1}, Lowest, ContactFilter(worm->obstacleMask, false));
         return ground ? ground.point - Vector2(0, Deep) : middle;
     }
+    float aside = 0;
 };
 
+DESCRIBE_FROM(ComesFromASide, TreeTask, Lure, Near, Ready)
 DESCRIBE_FROM(CoilsUp, TreeTask, Lure, seconds)
 DESCRIBE_FROM(FliesHigh, TreeTask, Ground)
 DESCRIBE_FROM(LurksBelow, TreeTask, Lure)

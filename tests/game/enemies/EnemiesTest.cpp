@@ -171,6 +171,33 @@ TEST(Enemies, AYoungWormIsSeenToComeForHimAgainAndAgain) {
     }
 }
 
+// In a bundle nobody could tell whose bite comes next.
+TEST(Enemies, YoungWormsKeepApartAndBiteInTurn) {
+    Yard yard;
+    std::vector<Ref<Object>> heads;
+    for (int i = 0; i < 3; ++i) heads.push_back(Pools::Get("P").Take(Templates::Find("Worm/Borer"), yard.captain->Position() + Vector3(16, 4))->FindChild("Borer head(Clone)"));
+    std::map<Object*, int> bites;
+    yard.captain->Get<DeathEffectManager>()->OnHitWithReference.Add([&](DamageInfo& hit) { ++bites[hit.Obiekt.get()]; });
+    yard.play.Run(4);   // they arrive
+    int frames = 0, bundled = 0, mostGlowing = 0;
+    yard.play.RunUntil([&] {
+        yard.life->LifeT = yard.life->Full();
+        int glowing = 0;
+        float apart = 100;
+        for (size_t i = 0; i < heads.size(); ++i) {
+            glowing += heads[i]->FindChild("Maw/Charge/Glow")->Active();
+            for (size_t k = 0; k < i; ++k) apart = std::min(apart, Distance(heads[i]->Position(), heads[k]->Position()));
+        }
+        ++frames;
+        bundled += apart < 3;
+        mostGlowing = std::max(mostGlowing, glowing);
+        return false;
+    }, 40);
+    EXPECT_LT(bundled, frames / 4);
+    EXPECT_EQ(mostGlowing, 1);
+    for (const Ref<Object>& head : heads) EXPECT_GE(bites[head.get()], 3);
+}
+
 TEST(Enemies, AYoungWormWaitsBelowWhoeverFliesHigh) {
     Yard yard;
     const Ref<Object> worm = Pools::Get("P").Take(Templates::Find("Worm/Borer"), yard.captain->Position() + Vector3(9, 0)), head = worm->FindChild("Borer head(Clone)");
