@@ -11,7 +11,7 @@ DESCRIBE(Detector)
 DESCRIBE(ContextSolver)
 DESCRIBE(EnemyMover, Speed, MaxSpeed, Acceleration, Deceleration, ZmianakKierunkuNaX, MovmentInpit)
 DESCRIBE(EnemyAI, steeringBehaviours, detectors, detectionDelay, aiUpdateDelay, attackDelay, attackDistance, OnMovementInput, OnPointerInput,
-         OnAttackPressed, Tick, PerformDetection)
+         OnAttackPressed, Tick, PerformDetection, SetEnabled)
 DESCRIBE(Input_Transfer, OnMovementInput)
 
 const std::array<Vector2, 8>& EightDirections() {

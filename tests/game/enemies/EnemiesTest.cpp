@@ -4,12 +4,14 @@
 
 #include <gtest/gtest.h>
 
+#include "engine/ai/Paths.h"
 #include "engine/ai/behaviour/BehaviourTree.h"
 #include "engine/math/Random.h"
 #include "engine/object/Pool.h"
 #include "engine/ai/PathAgent.h"
 #include "engine/physics/Body.h"
 #include "engine/physics/Layers.h"
+#include "engine/physics/BuoyancyArea.h"
 #include "engine/physics/Collider.h"
 #include "engine/physics/Physics.h"
 #include "engine/render/LineRenderer.h"
@@ -150,6 +152,38 @@ TEST(Enemies, ABalloonForgetsWhoHasFallen) {
     const Ref<Object> balloon = yard.Meet("Balon", {7, 4}), companion = Object::Create("Companion");
     balloon->Get<AIData>()->targets = {companion};
     Destroy(companion);
+    const int full = yard.life->LifeT;
+    EXPECT_TRUE(yard.play.RunUntil([&] { return yard.life->LifeT < full; }, 20));
+}
+
+// An upright phone's picture is narrower than its gun reaches.
+TEST(Enemies, ABalloonComesIntoThePictureBeforeItShoots) {
+    Yard yard(UprightPhone());
+    const Ref<Object> balloon = yard.Meet("Balon", {13, 1});
+    int shots = 0, unseen = 0;
+    balloon->Get<EnemyAI>()->OnAttackPressed.Add([&] {
+        ++shots;
+        unseen += !MyFunction::Shared()->CzyWKamerze(balloon->Position());
+    });
+    EXPECT_TRUE(yard.play.RunUntil([&] { return shots == 2; }, 20));
+    EXPECT_EQ(unseen, 0);
+}
+
+TEST(Enemies, ABalloonFollowsHimIntoAFloodedTunnel) {
+    Yard yard;
+    yard.play.Run(1);   // he lands
+    const Ref<Object> water = Object::Create("Water"), roof = Object::Create("Roof");
+    const auto fill = [&](const Ref<Object>& what, Vector2 middle, Vector2 size) {
+        what->SetPosition(yard.captain->Position() + Vector3(middle));
+        what->Add<BoxCollider>()->SetSize(size);
+    };
+    fill(water, {0, 0}, {60, 12});
+    water->Get<BoxCollider>()->SetTrigger(true);
+    water->Add<BuoyancyArea>();
+    roof->layer = OnLayer::Earth;
+    fill(roof, {0, 3.5f}, {16, 2});
+    Paths::Active()->ScanNow();
+    yard.Meet("Balon", {0, 8});
     const int full = yard.life->LifeT;
     EXPECT_TRUE(yard.play.RunUntil([&] { return yard.life->LifeT < full; }, 20));
 }
