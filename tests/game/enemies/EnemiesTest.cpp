@@ -59,6 +59,21 @@ TEST(Enemies, StormsStrikeNobodyBelowTheGround) {
     EXPECT_NEAR(warning->Get<SpriteRenderer>()->WorldBounds().Min().y, ground, 0.1f);
 }
 
+// Lightning falls: while he flies up and away from a cloud, it doesn't even warn.
+TEST(Enemies, StormsWarnOnlyWhomTheyAreAbove) {
+    Yard yard;
+    Vector3 sky = yard.captain->Position() + Vector3(0, 4);
+    const float highest = sky.y + 10;
+    const int full = yard.life->LifeT;
+    const Ref<Object> cloud = yard.Meet("Cloudlet", {0, 1}), warning = cloud->FindChild("Side/Look/Warning");
+    EXPECT_TRUE(yard.play.RunUntil([&] {
+        sky.y = std::min(sky.y + 0.12f, highest);
+        yard.captain->SetPosition(sky);
+        if (warning->Active()) EXPECT_GT(cloud->Position().y, sky.y + 1.5f);
+        return yard.life->LifeT < full;
+    }, 8));
+}
+
 TEST(Enemies, AWaspsLineEndsAtTheGround) {
     Yard yard;
     const Ref<Object> wasp = yard.Meet("Wasp", {1, 4});
