@@ -150,32 +150,33 @@ public:
     }
 };
 
-// It waits in the ground below him until he comes down.
+// It waits in the ground below him until he comes down. Its pit stays where it is until he flies on: always a little deeper, it
+// would bore through the whole planet.
 class LurksBelow : public SwimsInCircles {
 public:
     TaskStatus OnUpdate() override {
+        constexpr float FliesOn = 4;
         if (!prey) return TaskStatus::Success;
-        middle = Below(aside);
+        if (std::fabs(prey->Position().x - above) > FliesOn) Settle();
         return TaskStatus::Running;
     }
 
 private:
     void Settle() override {
+        constexpr float Lowest = 250, Deep = 2.5f;   // from the highest sky to the planet's bottom
+        const Vector2 him = prey->Position().XY();
+        above = him.x;
         float most = 0;
-        for (float one : {0.0f, -6.0f, 6.0f, -12.0f, 12.0f}) {
-            const float room = Room(Below(one));
+        for (float aside : {0.0f, -6.0f, 6.0f, -12.0f, 12.0f}) {
+            const RayHit ground = Physics::Ray(him + Vector2(aside, 0), {0, -1}, Lowest, ContactFilter(worm->obstacleMask, false));
+            const Vector2 pit = ground.point - Vector2(0, Deep);
+            const float room = ground ? Room(pit) : 0;
             if (room <= most) continue;
             most = room;
-            aside = one;
+            middle = pit;
         }
-        middle = Below(aside);
     }
-    Vector2 Below(float beside) const {
-        constexpr float Lowest = 60, Deep = 2.5f;
-        const RayHit ground = Physics::Ray(prey->Position().XY() + Vector2(beside, 0), {0, -1}, Lowest, ContactFilter(worm->obstacleMask, false));
-        return ground ? ground.point - Vector2(0, Deep) : middle;
-    }
-    float aside = 0;
+    float above = 0;   // where he was then
 };
 
 DESCRIBE_FROM(ComesFromASide, TreeTask, Lure, Near, Ready)
