@@ -318,6 +318,7 @@ TEST(ShipAttack, NoBoarderPassesAWallAboard) {
         const ContactFilter walls(Layers::Mask({"ShipWalls"}), false);
         for (const char* kind : {"Enemies/Abordazysta", "Enemies/CiezkiAbordazysta", "Enemies/Kanonierka"}) {
             const Ref<Object> enemy = Pools::Get("P").Take(Templates::Find(kind), MyShip_Manager::instance->MyShipSpamer->GetTilemapBoundsWithMargin(0).center + Vector3(-6, 22));
+            enemy->Get<DeathEffectManager>()->Niesmiertelny = true;   // the fires that it lights aboard burn it, too
             Vector2 before = enemy->Position().XY();
             bool comesIn = true;
             int passed = 0, frame = 0;
@@ -337,6 +338,7 @@ TEST(ShipAttack, NoBoarderPassesAWallAboard) {
                 }, 200)) << kind << " " << name << " at " << before.x << " " << before.y;
             }
             EXPECT_EQ(passed, 0) << kind;
+            enemy->Get<DeathEffectManager>()->Niesmiertelny = false;
             Beat(enemy);
             play.Run(1);
         }
