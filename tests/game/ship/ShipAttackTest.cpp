@@ -318,7 +318,7 @@ TEST(ShipAttack, NoBoarderPassesAWallAboard) {
         const ContactFilter walls(Layers::Mask({"ShipWalls"}), false);
         for (const char* kind : {"Enemies/Abordazysta", "Enemies/CiezkiAbordazysta", "Enemies/Kanonierka"}) {
             const Ref<Object> enemy = Pools::Get("P").Take(Templates::Find(kind), MyShip_Manager::instance->MyShipSpamer->GetTilemapBoundsWithMargin(0).center + Vector3(-6, 22));
-            enemy->Get<DeathEffectManager>()->Niesmiertelny = true;   // the fires that it lights aboard burn it, too
+            enemy->Get<DeathEffectManager>()->Niesmiertelny = true;   // or shots end its way
             Vector2 before = enemy->Position().XY();
             bool comesIn = true;
             int passed = 0, frame = 0;
