@@ -126,11 +126,8 @@ void MojaPlaneta::UpdateNumericBoundsOnCamera() {
     size->Bounds = {low.x, high.x, high.y, low.y};
     size->CenetrPozWorld = all.center;
     size->CellSize = GlownyGrid->tileSize;
-    if (!MyPathFinder::instance) return;
-    // A node for each unit of half the size: they are two units wide, and one in the finer graph. Ways lead as high as he can fly.
-    const float up = std::trunc((CamTopBoundry - low.y) / 2);   // whole nodes, so that they lie on the cells
-    const Vector3 middle(all.center.x, low.y + up, all.center.z);
-    MyPathFinder::instance->SetGridToSize(middle, middle.x - half.x, middle.x + half.x, up, 0);
+    // A node for each unit of half the width: they are two units wide, and one in the finer graph.
+    if (MyPathFinder::instance) MyPathFinder::instance->SetGridToSize(all.center, all.center.x - half.x, all.center.x + half.x, all.center.y + half.y, all.center.y - half.y);
 }
 
 // --- Where he comes in

@@ -4,7 +4,6 @@
 #include <numeric>
 #include <set>
 
-#include "engine/ai/Paths.h"
 #include "engine/data/Encoding.h"
 #include "engine/object/Pool.h"
 #include "engine/physics/Body.h"
@@ -28,8 +27,6 @@
 #include "engine/ui/RectTransform.h"
 #include "game/interaction/InteractionController.h"
 #include "game/places/landing/Fontanna.h"
-#include "game/places/landing/MojaPlaneta.h"
-#include "game/places/view/BoundryControll.h"
 #include "game/planet/grid/GridPlacement.h"
 #include "game/planet/placed/OB_ObiektyZespamowane.h"
 #include "game/planet/grid/PlanetCell.h"
@@ -225,18 +222,6 @@ TEST(Visits, TheShuttleHoldsWhoLetsGoBesideItUnderWater) {
     play.Run(0.6f);
     play.Picture("boards-under-water");
     EXPECT_TRUE(play.RunUntil([&] { return lander->Get<Statek>()->PlayerIsOnShip; }, 3)) << (Captain()->Position() - lander->Position()).y;
-}
-
-TEST(Visits, HuntersReachHimInTheSkyAboveHighGround) {
-    Play play;
-    ASSERT_TRUE(LandsWhereWaterIs(play));
-    const Ref<Object> mountain = Object::Create("Mountain");
-    mountain->SetPosition({90, 178, 0});
-    MojaPlaneta::instance->SetPzycjeTeleprtuu(mountain);
-    play.Run(1);
-    const Vector2 sky(90, BoundryControll::instance->BoundrysControll[0]->Position().y - 1);
-    EXPECT_GT(sky.y, 190);
-    EXPECT_LT(Distance(Paths::Active()->Nearest(sky).position, sky), 2);
 }
 
 // The token lies where he steps out. What is dug away below the shuttle, and what falls there, neither leaves his sight.
