@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/animation/Tween.h"
 #include "engine/object/Describe.h"
 #include "engine/physics/Body.h"
 #include "engine/physics/Collider.h"
@@ -241,6 +242,8 @@ void SegmentedWorm2D::DetachDebris(const Links& links, Vector2 impulse) const {
         links[k]->Die();
         link->SetParent(nullptr);
         if (const Ref<Body> body = link->Get<Body>()) body->AddImpulse(impulse / static_cast<float>(k + 1));
+        const float waits = debrisSeconds * static_cast<float>(k) / static_cast<float>(links.size() + 1);   // it crumbles from its front
+        Tweens::Scale(link, 0.05f, debrisSeconds - waits).SetDelay(waits).SetEase(Ease::InQuad);
         Destroy(link, debrisSeconds);
     }
 }
@@ -272,8 +275,10 @@ void SegmentedWormPart2D::TakeDamage(DamageInfo& info) {
 
 void SegmentedWormPart2D::Die() {
     constexpr Color Pale{0.55f, 0.5f, 0.62f, 1};
+    constexpr int BehindAllWhoLive = -15;
     Owner = nullptr;
     baseColor = Pale;
+    if (armor) armor->order = BehindAllWhoLive;
 }
 
 bool SegmentedWormPart2D::Suffer(const DamageInfo& info) {

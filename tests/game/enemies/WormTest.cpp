@@ -91,10 +91,11 @@ TEST_F(Worm, ComesWholeEachTime) {
         EXPECT_GT(Distance(First()->object->Position().XY(), before), 2) << "it swims";
         HitLink(First(), 5, 12, DamageType::Rozerwanie);
         while (family->LivingCount() > 0) Hit(First(), 40, DamageType::Pocisk);
-        play.Run(5);
+        play.Run(0.6f);
+        EXPECT_TRUE(FindAll<SegmentedWormPart2D>().empty()) << "no remains lie over the fight";
+        play.Run(4.4f);
         EXPECT_EQ(killed, round);
         EXPECT_FALSE(enemy->Active());
-        EXPECT_TRUE(FindAll<SegmentedWormPart2D>().empty()) << "nothing is left over";
         enemy = Pools::Get("P").Take(Templates::Find("Worm/Medium"), Vector3());
         family = enemy->Get<SegmentedWormFamily2D>();
     }
