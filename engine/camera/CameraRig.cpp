@@ -73,8 +73,7 @@ Vector2 CameraRig::Pull() const {
     Vector2 pulled{weights.x > 0 ? sum.x / weights.x + offsetX : position.x, weights.y > 0 ? sum.y / weights.y + offsetY : position.y};
     const CameraTarget* first = inner > 0 && camera ? First() : nullptr;
     if (!first) return pulled;
-    Vector2 middle = first->target->Position() + first->offset, room = camera->ShownSize() / 2 * inner;
-    room.x *= Narrow();
+    Vector2 middle = first->target->Position() + first->offset, room = camera->ShownSize() / 2 * (inner * Narrow());
     const Vector2 held(Clamp(pulled.x, middle.x - room.x, middle.x + room.x), Clamp(pulled.y, middle.y - room.y, middle.y + room.y));
     return Lerp(pulled, held, first->presence);   // who has just come doesn't tear the view along
 }

@@ -40,9 +40,8 @@ void PlaceView::OnEnable() {
 
 void PlaceView::Update() {
     if (upright != Screen::Upright()) ShowHeight();
-    if (!clearOfControls) return;
-    ShowLander();
-    ShowBeyondEdges();
+    Rise();
+    if (clearOfControls) ShowBeyondEdges();
 }
 
 void PlaceView::ShowBeyondEdges() {
@@ -51,22 +50,31 @@ void PlaceView::ShowBeyondEdges() {
     if (Ref<CameraBoundaries> limits = Limits()) limits->beyond = touch ? Thumbs : Vector2();
 }
 
-void PlaceView::ShowLander() {
-    constexpr float Bars = 0.15f, Most = 0.17f;              // parts of the height
-    constexpr float Roof = 2.2f, Fades = 4, Lag = 0.4f;      // world units above its middle, and beside the view; s
+void PlaceView::Rise() {
+    constexpr float Lag = 0.4f;   // s
     const Ref<CameraRig> rig = Camera::Main() ? Camera::Main()->object->Get<CameraRig>() : nullptr;
-    const Ref<Object>& lander = MyFunction::Shared()->StatekPlayer;
     if (!rig) return;
-    float wanted = 0;
-    if (lander && lander->Active()) {
-        const Vector2 view = rig->ScreenSize(), from = lander->Position().XY() - rig->Wanted() + Vector2(0, raised);
-        const float hidden = from.y + Roof - view.y * (0.5f - Bars), most = view.y * Most;
-        const float near = Clamp01((view.x / 2 + Fades - std::fabs(from.x)) / Fades);
-        wanted = near * Clamp(std::min(hidden, 2 * most - hidden), 0.0f, most);   // deeper down it leaves the view
-    }
     const float before = raised;
-    raised = SmoothDamp(raised, wanted, rising, Lag, Time::Delta());
+    raised = SmoothDamp(raised, upright ? ClearOfThumbs(*rig) : ClearOfBars(*rig), rising, Lag, Time::Delta());
     rig->offsetY += raised - before;
+}
+
+// Thumbs hide more of an upright picture than the bars at its top: he sees as far down as up between them.
+float PlaceView::ClearOfThumbs(const CameraRig& rig) {
+    constexpr float Lower = 0.08f;   // part of the height
+    return -Lower * rig.ScreenSize().y;
+}
+
+// Who digs below his lander sees it under them, until he is too deep.
+float PlaceView::ClearOfBars(const CameraRig& rig) const {
+    constexpr float Bars = 0.15f, Most = 0.17f;   // parts of the height
+    constexpr float Roof = 2.2f, Fades = 4;       // world units above its middle, and beside the view
+    const Ref<Object>& lander = MyFunction::Shared()->StatekPlayer;
+    if (!clearOfControls || !lander || !lander->Active()) return 0;
+    const Vector2 view = rig.ScreenSize(), from = lander->Position().XY() - rig.Wanted() + Vector2(0, raised);
+    const float hidden = from.y + Roof - view.y * (0.5f - Bars), most = view.y * Most;
+    const float near = Clamp01((view.x / 2 + Fades - std::fabs(from.x)) / Fades);
+    return near * Clamp(std::min(hidden, 2 * most - hidden), 0.0f, most);
 }
 
 float PlaceView::UprightScale() { return Screen::Upright() ? 1.6f : 1; }

@@ -169,6 +169,16 @@ TEST(HudPlaces, AnUprightPhoneShowsWhatHeDoes) {
     for (const auto& [kind, counter] : counters) EXPECT_NEAR(counter->object->Position().y, (*counters.begin()).second->object->Position().y, 1) << "in one row";
 }
 
+TEST(HudPlaces, OnAnUprightPhoneHeStandsMidwayBetweenBarsAndThumbs) {
+    Play play("", UprightPhone());
+    LegalConsentService::AcceptCurrentTerms();
+    ASSERT_TRUE(BeginOnACalmPlanet(play));
+    play.Run(3);
+    const float him = Camera::Main()->WorldToScreen(Captain()->Position()).y;
+    const float bars = RectTransform::Of(*play.Find("Canvas_Game/Safe/Counters/Resources"))->WorldRect().y, thumbs = RectTransform::Of(*play.Find("Joystick/Background"))->WorldRect().Max().y;
+    EXPECT_NEAR(him, (bars + thumbs) / 2, 0.05f * Screen::height);
+}
+
 // The view doesn't end where the planet does: he and whoever attacks him there would be hidden.
 TEST(HudPlaces, NobodyAtAPlanetsEdgeIsUnderTheThumbs) {
     for (const Engine::Options& phone : {FlatPhone(), UprightPhone()}) {
