@@ -133,12 +133,25 @@ void GroupCollisionAvoidanceBehaviour::GetSteering(Votes& danger, Votes&, AIData
 
 void TargetDetector::Detect(AIData& aiData) {
     std::erase_if(aiData.targets, [](const Ref<Object>& target) { return !target || !target->Active(); });   // who fell
-    Vector2 here = object->Position().XY();
-    Ref<Collider> found = Physics::OverlapCircle(here, targetDetectionRange, ContactFilter(playerLayerMask, false));
-    RayHit seen = found ? Physics::Ray(here, found->object->Position().XY() - here, targetDetectionRange, ContactFilter(obstacleLayerMask, false)) : RayHit();
-    if (!seen || !playerLayerMask.Has(seen.collider->object->layer)) return aiData.targets.clear();
-    Ref<Object> target = found->object;
+    const Ref<Object> target = Find();
+    if (!target) return aiData.targets.clear();
     if (std::ranges::find(aiData.targets, target) == aiData.targets.end()) aiData.targets.push_back(target);
+}
+
+// The captain before his companions: who stops at them never gets to him.
+Ref<Object> TargetDetector::Find() const {
+    const Vector2 here = object->Position().XY();
+    const Ref<Object>& captain = MyFunction::Shared()->Player;
+    const bool near = captain && captain->Active() && playerLayerMask.Has(captain->layer) && Distance(here, captain->Position().XY()) < targetDetectionRange;
+    if (near && Sees(captain->Position().XY())) return captain;
+    const Ref<Collider> found = Physics::OverlapCircle(here, targetDetectionRange, ContactFilter(playerLayerMask, false));
+    return found && Sees(found->object->Position().XY()) ? Ref<Object>(found->object) : nullptr;
+}
+
+bool TargetDetector::Sees(Vector2 place) const {
+    const Vector2 here = object->Position().XY();
+    const RayHit hit = Physics::Ray(here, place - here, targetDetectionRange, ContactFilter(obstacleLayerMask, false));
+    return hit && playerLayerMask.Has(hit.collider->object->layer);
 }
 
 void ObstacleDetector::Detect(AIData& aiData) {

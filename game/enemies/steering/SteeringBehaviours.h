@@ -77,6 +77,10 @@ public:
     float targetDetectionRange = 5;
     LayerMask playerLayerMask, obstacleLayerMask;   // whom; what hides him
     void Detect(AIData& aiData) override;
+
+private:
+    Ref<Object> Find() const;
+    bool Sees(Vector2 place) const;
 };
 
 class ObstacleDetector : public Detector {

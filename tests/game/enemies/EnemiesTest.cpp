@@ -171,6 +171,49 @@ TEST(Enemies, ABalloonForgetsWhoHasFallen) {
     EXPECT_TRUE(yard.play.RunUntil([&] { return yard.life->LifeT < full; }, 20));
 }
 
+TEST(Enemies, FliersGoForHimPastHisCompanions) {
+    for (const char* kind : {"Balon", "WaspHunter"}) {
+        SCOPED_TRACE(kind);
+        Yard yard;
+        const Ref<Object> companion = Object::Create("Companion");
+        companion->layer = OnLayer::Hero;
+        companion->SetPosition(yard.captain->Position() + Vector3(8, 5));
+        companion->Add<CircleCollider>();
+        const Ref<AIData> flier = yard.Meet(kind, {10, 5})->Get<AIData>();
+        ASSERT_TRUE(yard.play.RunUntil([&] { return flier->currentTarget.Alive(); }, 10));
+        EXPECT_EQ(flier->currentTarget, yard.captain);
+    }
+}
+
+// His companions hit it all the time.
+TEST(Enemies, APirateOnABoardShootsUnderFire) {
+    Yard yard;
+    const Ref<Object> pirate = yard.Meet("PiratNaDesce", {6, 3});
+    const int full = yard.life->LifeT;
+    for (int hits = 0; hits < 40 && yard.life->LifeT == full; ++hits) {
+        DamageInfo hit(yard.captain, 1, 0, {1, 0}, 0, DamageType::Pocisk);
+        pirate->Get<ITakeDamage>()->TakeDamage(hit);
+        pirate->Get<Life>()->LifeT = pirate->Get<Life>()->LifeMax;
+        yard.play.Run(0.75f);
+    }
+    EXPECT_LT(yard.life->LifeT, full);
+}
+
+// Straight down it would hang over the roof for ever.
+TEST(Enemies, AHunterLooksForAWayUntilItHasFoundHim) {
+    Yard yard;
+    yard.play.Run(1);   // he lands
+    const Ref<Object> roof = Object::Create("Roof");
+    roof->layer = OnLayer::Earth;
+    roof->SetPosition(yard.captain->Position() + Vector3(0, 3.5f));
+    roof->Add<BoxCollider>()->SetSize({16, 2});
+    Paths::Active()->ScanNow();
+    const Ref<Object> hunter = yard.Meet("WaspHunter", {0, 7});
+    hunter->Get<PathAgent>()->maxSpeed = 1.5f;
+    const int full = yard.life->LifeT;
+    EXPECT_TRUE(yard.play.RunUntil([&] { return yard.life->LifeT < full; }, 30));
+}
+
 // An upright phone's picture is narrower than its gun reaches.
 TEST(Enemies, ABalloonComesIntoThePictureBeforeItShoots) {
     Yard yard(UprightPhone());
