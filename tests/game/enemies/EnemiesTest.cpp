@@ -74,6 +74,23 @@ TEST(Enemies, StormsWarnOnlyWhomTheyAreAbove) {
     }, 8));
 }
 
+// Whoever flies back once the strip has gone is dry, though the bolt is still seen.
+TEST(Enemies, LightningHitsOnlyWhileItsStripIsSeen) {
+    Yard yard;
+    const Ref<Object> cloud = yard.Meet("StormCloud", {0, 5}), warning = cloud->FindChild("Side/Look/Warning"), bolt = cloud->FindChild("Side/Look/Bolt");
+    ASSERT_TRUE(yard.play.RunUntil([&] { return warning->Active(); }, 10));
+    const Vector3 below(cloud->Position().x, yard.captain->Position().y), aside = below + Vector3(3, 0);
+    const int full = yard.life->LifeT;
+    ASSERT_TRUE(yard.play.RunUntil([&] {
+        yard.captain->SetPosition(aside);
+        return !warning->Active();
+    }, 3));
+    EXPECT_TRUE(bolt->Active());
+    yard.captain->SetPosition(below);
+    yard.play.Run(0.4f);
+    EXPECT_EQ(yard.life->LifeT, full);
+}
+
 TEST(Enemies, AWaspsLineEndsAtTheGround) {
     Yard yard;
     const Ref<Object> wasp = yard.Meet("Wasp", {1, 4});
