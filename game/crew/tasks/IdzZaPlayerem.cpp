@@ -24,7 +24,8 @@
 
 DESCRIBE_FROM(IdzZaPlayerem, TreeTask, Radius, CoIleGenerujPOozycje)
 
-constexpr float Apart = 2.6f;   // of middles: a body's width between them
+constexpr float Apart = 2.6f;       // of middles: a body's width between them
+constexpr float ElbowRoom = 0.9f;   // more than that for the captain, who digs and shoots: he is found at once among them
 
 // Figures are taller than wide: who floats over another one keeps farther off.
 static float Gap(Vector2 a, Vector2 b) { return Vector2(a.x - b.x, 0.75f * (a.y - b.y)).Length() - Apart; }
@@ -177,7 +178,7 @@ Vector2 IdzZaPlayerem::PlaceAt(const GridGraph& graph, int node) const {
 
 // To whoever of the trip is there or on his way, to enemies, or to the lander, which would hide him; less than 0: they crowd.
 float IdzZaPlayerem::RoomAt(Vector2 place) const {
-    constexpr float FromTheLander = 3.4f, ElbowRoom = 0.25f, Close = 0.8f;   // for him, who digs and shoots; to enemies, who come to everybody
+    constexpr float FromTheLander = 3.4f, Close = 0.8f;   // to enemies, who come to everybody
     const MyFunction& board = *MyFunction::Shared();
     float room = Gap(place, board.Player->Position().XY()) - ElbowRoom;
     if (board.StatekPlayer && board.StatekPlayer->Active()) room = std::min(room, Distance(place, board.StatekPlayer->Position().XY()) - FromTheLander);
@@ -202,8 +203,8 @@ Vector2 IdzZaPlayerem::AwayFromOthers() const {
     const auto keepFrom = [&](const Ref<Object>& other) {
         if (!other || other.get() == object || !other->Active()) return;
         const Vector2 away = here - other->Position().XY();
-        const float distance = away.Length();
-        if (distance >= Apart) return;
+        const float distance = away.Length(), apart = other == MyFunction::Shared()->Player ? Apart + ElbowRoom : Apart;
+        if (distance >= apart) return;
         const Vector2 out = distance > 0.01f ? away / distance : Direction(static_cast<float>(Id() % 360));
         const float closing = std::max(-Dot(way, out), 0.0f);
         const Ref<PathAgent> companion = other == MyFunction::Shared()->Player ? nullptr : other->Get<PathAgent>();
@@ -211,7 +212,7 @@ Vector2 IdzZaPlayerem::AwayFromOthers() const {
         const bool over = !companion || companion->ReachedEndOfPath() || object->Id() < other->Id();   // one of two who meet on the ground
         const Vector2 wished = way + Vector2(0, over ? way.Length() : -way.Length()), left = out.Perpendicular();
         const Vector2 aside = Dot(left, wished) > 0 ? left : -left;
-        push += out * (Firmness * (Apart - distance) + closing) + aside * (closing * Sideways);
+        push += out * (Firmness * (apart - distance) + closing) + aside * (closing * Sideways);
     };
     keepFrom(MyFunction::Shared()->Player);
     if (MiniStatek_Obsluga::instance) std::ranges::for_each(MiniStatek_Obsluga::instance->PomocnicyZesp, keepFrom);

@@ -676,7 +676,8 @@ TEST(Lander, TheCrewKeepsApartOnATrip) {
     people.back()->Get<Body>()->SetPosition(people.back()->Position().XY() + Vector2(0, 9));
     play.Run(3);
     constexpr float Body = 1.6f;   // world units
-    int pairs = 0, inside = 0;
+    constexpr float Elbows = 2.8f;
+    int pairs = 0, inside = 0, atHisElbows = 0;
     for (int look = 0; look < 200; ++look) {   // 20 s
         const Key way = look / 20 % 2 ? Key::A : Key::D;
         if (look % 20 == 0) play.Hold(way), play.Hold(Key::W);
@@ -685,9 +686,11 @@ TEST(Lander, TheCrewKeepsApartOnATrip) {
         play.Run(0.1f);
         for (size_t a = 0; a < people.size(); ++a) {
             for (size_t b = 0; b < a; ++b, ++pairs) inside += Distance(people[a]->Position().XY(), people[b]->Position().XY()) < Body;
+            atHisElbows += a + 1 < people.size() && Distance(people[a]->Position().XY(), Captain()->Position().XY()) < Elbows;
         }
     }
     EXPECT_LT(inside, pairs / 100);
+    EXPECT_LT(atHisElbows, pairs / 30) << "he is found at once";
 }
 
 // Below it he sees it under the counters, at their left; far below he is in the middle again. Nothing jerks on the way.
