@@ -33,6 +33,7 @@
 #include "game/interiors/Room.h"
 #include "game/interiors/chain/DungeonCrator.h"
 #include "game/interiors/fights/Arena.h"
+#include "game/interiors/fights/BurningWay.h"
 #include "game/interiors/rooms/WaysOut.h"
 #include "game/items/loot/ItemLoot.h"
 #include "game/items/windows/UI_Planety.h"
@@ -90,8 +91,19 @@ static Ref<Object> Nearest(const List& things, Vector3 to) {
     return best;
 }
 
+// A beam, hot steam or a cannon's ball comes along here, or is about to.
+static bool Burns(Vector2 place) {
+    constexpr float Body = 1.8f;
+    return std::ranges::any_of(BurningWay::Present, [place](const Ref<BurningWay>& way) {
+        const Vector2 from = way->object->Position().XY(), along = way->object->PointToWorld(way->end).XY() - from;
+        const float part = std::clamp(Dot(place - from, along) / Dot(along, along), 0.0f, 1.0f);
+        return Distance(place, from + along * part) < Body;
+    });
+}
+
 // The light under a storm tells where its lightning comes down, a mech's ring where it fires; he needs a moment to see that.
 static bool WillBeStruck(Vector2 place) {
+    if (Burns(place)) return true;
     for (const Ref<CreatureQztAttackWarning2D>& warning : FindAll<CreatureQztAttackWarning2D>()) {
         if (warning->Committed() && warning->ChargeProgress() > 0.35f && Distance(warning->LockedPoint(), place) < 1.2f) return true;
     }
@@ -528,6 +540,7 @@ void KeenHands::AmongPirates() {
     const bool greedy = !fights && std::fmod(here, 16.0f) < 4;   // or he would stay for what he can't reach
     if (const Ref<Object> near = greedy ? LyingAbout(7) : nullptr) return Want("pick up", near);
     if (fights || rooms.empty()) return;
+    if (WillBeStruck(at)) return Dodge({5, 0});
     for (const Ref<ArenaManager>& arena : FindAll<ArenaManager>()) {   // locked in: he goes to whoever is left
         const std::vector<Ref<Object>>& left = arena->ArenaWaveSpamer->WrogowieZespamowani;
         if (const Ref<Object> enemy = arena->AktywnaArena ? Nearest(left, Captain()->Position()) : nullptr) return Want("beat the last " + std::to_string(left.size()), enemy);
@@ -598,7 +611,7 @@ void KeenHands::Dodge(Vector2 enemy) {
     for (Vector2 by : {across + back, back - across, Vector2(), Vector2(3, 0), Vector2(-3, 0)}) {
         if (goal == at && !WillBeStruck(at + by) && InSight(at, at + by * 1.5f)) goal = at + by;
     }
-    for (Vector2 by : {Vector2(1, 0), Vector2(-1, 0)}) {   // to the other side of a shaft
+    for (Vector2 by : {Vector2(1, 0), Vector2(-1, 0), Vector2(0, 2)}) {   // to the other side of a shaft, or over it
         if (goal == at && WillBeStruck(at) && !WillBeStruck(at + by) && InSight(at, at + by * 1.3f)) goal = at + by;
     }
     if (goal == at && WillBeStruck(at)) goal = at + Vector2(3, 0);   // out of a shaft he digs aside
