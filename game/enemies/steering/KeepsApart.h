@@ -4,6 +4,7 @@
 #include "engine/object/Component.h"
 
 class Body;
+class PathAgent;
 
 // An enemy that never stays in front of another one, of the captain or of his companions: it glides aside until a body's
 // width is between them. It may still run past. Who walks or crawls keeps to the ground.
@@ -19,7 +20,9 @@ public:
 
 private:
     Vector2 Push();          // units/s
+    void Glide(Vector2 push);
     Ref<Body> body;
+    Ref<PathAgent> agent;    // may be none
     float half = 0;          // of its width
     Vector2 here;            // when it last moved
     Vector2 given;           // by the last step, on top of its own velocity

@@ -492,7 +492,8 @@ TEST(Enemies, SwarmsAreNoClumps) {
 TEST(Enemies, NeverStayInFrontOfEachOther) {
     constexpr float Covered = 1;   // from middle to middle
     for (const std::vector<const char*>& group : std::initializer_list<std::vector<const char*>>{
-             {"Robal", "Robal", "Robal", "Robal"}, {"Latwy", "Zelek", "Robal", "Kaktus_Enemy"}, {"Roztocz", "Osmiornica", "Balon", "Wasp"}, {"Kaktus_Enemy", "Kaktus_Enemy", "Kaktus_Wysoki"}}) {
+             {"Robal", "Robal", "Robal", "Robal"}, {"Latwy", "Zelek", "Robal", "Kaktus_Enemy"}, {"Roztocz", "Osmiornica", "Balon", "Wasp"}, {"Kaktus_Enemy", "Kaktus_Enemy", "Kaktus_Wysoki"},
+             {"Tropiciel", "Tropiciel", "Tropiciel"}, {"StormCloud", "Cloudlet", "Cloudlet"}}) {
         Yard yard;
         std::vector<Ref<Object>> figures;
         for (const char* kind : group) figures.push_back(yard.Meet(kind, {4, kind == std::string("Robal") ? -0.4f : 0.4f}));
