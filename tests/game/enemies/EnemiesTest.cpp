@@ -146,6 +146,25 @@ TEST(Enemies, WarnAndStrike) {
     }
 }
 
+// One sees at once who is next: until he strikes, and nobody else.
+TEST(Enemies, WhoIsAboutToStrikeHasABrightEdge) {
+    for (const char* kind : {"Balon", "PiratNaDesce", "Latwy"}) {
+        SCOPED_TRACE(kind);
+        Yard yard;
+        const Ref<Renderer> edge = yard.Meet(kind, {4, 0.3f})->FindChild("Side/Look/Edge")->Get<Renderer>();
+        const auto shines = [&] {
+            DrawList list;
+            edge->Draw(list);
+            return !list.items.empty();
+        };
+        EXPECT_FALSE(shines());
+        const int full = yard.life->LifeT;
+        EXPECT_TRUE(yard.play.RunUntil(shines, 20));
+        EXPECT_EQ(yard.life->LifeT, full);
+        EXPECT_TRUE(yard.play.RunUntil([&] { return !shines(); }, 3));
+    }
+}
+
 // It shows where, long enough to step aside, and hits nowhere else.
 TEST(Enemies, AHeavyBlowIsAnnouncedWhereItLands) {
     for (const char* kind : {"Kaktus_Wysoki", "Lowca"}) {

@@ -1,0 +1,51 @@
+#include <array>
+
+#include "engine/animation/Animator.h"
+#include "engine/object/Describe.h"
+#include "engine/render/SkeletonRenderer.h"
+
+// A bright edge round the figure that it hangs on, from the clip "WindUp" until the strike: before any sky and in any crowd
+// one sees at once who is next.
+class StrikeEdge : public Renderer {
+public:
+    Bounds LocalBounds() override { return Figure() ? figure->LocalBounds() : Bounds(); }
+    void Draw(DrawList& list) override {
+        if (!Figure() || !WindsUp()) return;
+        constexpr float Wide = 0.14f, Line = 0.06f;   // units
+        Surround(list, outer, Wide + Line, Color::Hex(0x8a1f3a), 0.02f);
+        Surround(list, inner, Wide, Color::Hex(0xfff3a0), 0.01f);
+    }
+
+private:
+    using Ring = std::array<Matrix, 20>;
+
+    bool Figure() {
+        if (!figure) figure = object->Parent()->Get<SkeletonRenderer>();
+        return figure && figure->ActiveAndEnabled();
+    }
+    bool WindsUp() const {
+        const Ref<Animator> animator = figure->object->Get<Animator>();
+        const std::string_view state = animator ? animator->Current().name : "";
+        return state == "WindUp" || state == "Attack";
+    }
+    // The figure in one colour, again and again all around it, and behind it by so much.
+    void Surround(DrawList& list, Ring& ring, float radius, Color colour, float behind) const {
+        for (size_t i = 0; i < ring.size(); ++i) {
+            ring[i] = figure->object->ToWorld();
+            ring[i].origin += Vector3(Direction(360.0f * static_cast<float>(i) / static_cast<float>(ring.size())) * radius);
+            const size_t first = list.items.size();
+            figure->Draw(list);
+            for (size_t k = first; k < list.items.size(); ++k) {
+                DrawItem& item = list.items[k];
+                item.matrix = &ring[i];
+                item.material = Material::Plain().get();
+                item.look = {.overlay = colour};
+                item.distance += behind;
+            }
+        }
+    }
+
+    Ref<SkeletonRenderer> figure;
+    Ring outer, inner;
+};
+DESCRIBE_FROM(StrikeEdge, Renderer)
