@@ -10,6 +10,7 @@
 #include "engine/scene/ObjectFile.h"
 #include "game/combat/damage/DeathEffectManager.h"
 #include "game/combat/damage/Life.h"
+#include "game/flow/values/OnLayer.h"
 #include "game/interiors/Room.h"
 #include "game/interiors/chain/DorrSpawner.h"
 #include "game/interiors/chain/DungeonCrator.h"
@@ -62,6 +63,33 @@ TEST(Traps, BeamsWarnOneAfterTheOtherAndHurtOnceASecond) {
     }
     EXPECT_GE(hits, 1);
     EXPECT_LE(hits, 4);   // not once a frame
+}
+
+// Who trips a cannon has a second to get off its deck, and nobody is hit who flies between both.
+TEST(Traps, ACannonWarnsAndSweepsItsDeckAlone) {
+    Play play;
+    const Ref<Object> room = Copy(Templates::Find("Pirates/Gunroom"), Vector3(100, 0, 0));
+    struct Place {
+        const char* name;
+        float height;
+        bool hit;
+    };
+    for (const Place& place : {Place("between", 2.9f, false), Place("lower deck", 1.3f, true), Place("upper deck", 5.5f, true)}) {
+        SCOPED_TRACE(place.name);
+        const Vector3 at = room->Position() + Vector3(9, place.height, 0);
+        const Ref<Object> victim = Copy(Templates::Find("Enemies/Target"), at);
+        victim->layer = OnLayer::Hero;
+        Life& life = *victim->Get<Life>();
+        life.LifeMax = life.LifeT = 100;
+        float unhurt = 0;
+        for (; unhurt < 4 && life.LifeT == 100; unhurt += 0.05f) {
+            victim->SetPosition(at);
+            play.Run(0.05f);
+        }
+        EXPECT_EQ(life.LifeT < 100, place.hit);
+        EXPECT_GT(unhurt, 1);
+        Destroy(victim);
+    }
 }
 
 // The last one dies: a door opens and lets out as many as the stage allows.
