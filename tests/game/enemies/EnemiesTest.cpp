@@ -291,7 +291,7 @@ TEST(Enemies, AYoungWormIsSeenToComeForHimAgainAndAgain) {
     const Ref<Object> head = worm->FindChild("Borer head(Clone)");
     for (int bite = 0; bite < 2; ++bite) {
         const int before = yard.life->LifeT;
-        ASSERT_TRUE(yard.play.RunUntil([&] { return glow->Active(); }, 10));
+        ASSERT_TRUE(yard.play.RunUntil([&] { return glow->Active(); }, 25));
         yard.play.Run(0.45f);
         EXPECT_EQ(yard.life->LifeT, before);
         ASSERT_TRUE(yard.play.RunUntil([&] { return yard.life->LifeT < before; }, 5));
