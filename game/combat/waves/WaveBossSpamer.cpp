@@ -7,6 +7,7 @@
 #include "engine/object/Describe.h"
 #include "engine/object/Pool.h"
 #include "game/combat/damage/Life.h"
+#include "game/combat/guns/EnemyAimPoints.h"
 #include "game/hud/PointerManager.h"
 #include "game/planet/terrain/Hollow.h"
 #include "game/save/Actions.h"
@@ -92,6 +93,10 @@ float WaveBossSpamer::LifeLeft() const {
         if (life) left += Clamp01(static_cast<float>(life->LifeT) / static_cast<float>(life->Full()));
     }
     return called > 0 ? left / static_cast<float>(called) : 0;
+}
+
+bool WaveBossSpamer::AreInPicture() const {
+    return std::ranges::any_of(ListaZesp, [](const Ref<Object>& boss) { return boss && boss->Active() && MyFunction::Shared()->CzyWKamerze(EnemyAimPoints::PlaceOf(boss)); });
 }
 
 void WaveBossSpamer::WrogZabity(Ref<Object> enemy) {

@@ -17,6 +17,7 @@ public:
 
     void Aktywuj();
     float LifeLeft() const;                    // 0 to 1, of all of them together, also those still to come
+    bool AreInPicture() const;                 // one of them at least
 
     void OnDisable();
 

@@ -56,17 +56,20 @@ void Fontanna::Aktywowana() {
     Bosses->NaPokonanieBossa.Add(this, &Fontanna::NaPokonanieBossa);
     Bosses->Aktywuj();
     Actions::OnShipIsFullEvent.Add(this, &Fontanna::TimeIsOver);
-    if (BossLife) StartRoutine(ShowBosses());
+    if (BossLife) showsBosses = StartRoutine(ShowBosses());
 }
 
 static Ref<ProgressBar> shownBosses;
 
 bool Fontanna::ShowsBosses() { return shownBosses && shownBosses->object->Active(); }
 
+// Some stay where they came. Once he has left them behind, only their arrows tell of them.
 Routine Fontanna::ShowBosses() {
+    constexpr float Lingers = 2;   // s
     shownBosses = BossLife;
-    BossLife->Show();
-    for (; !BossPokonany; co_await NextFrame()) {
+    for (float shown = 0; !BossPokonany; co_await NextFrame()) {
+        shown = Bosses->AreInPicture() ? Lingers : shown - Time::Delta();
+        BossLife->object->SetActive(shown > 0);
         if (BossLife->Value() != Bosses->LifeLeft()) BossLife->MoveTo(Bosses->LifeLeft());
     }
     BossLife->Hide();
@@ -79,6 +82,7 @@ void Fontanna::NaPokonanieBossa() {
 
 void Fontanna::TimeIsOver() {
     if (BossPokonany) return;
+    showsBosses.Stop();
     if (BossLife) BossLife->Hide();
     Hints::Tell("BossLeft");
 }

@@ -19,7 +19,7 @@ public:
     Ref<Object> RedTriger, RedLights;              // shown while it is full and they live; when it has given its fuel
     Ref<EfektRozw> EfektNaPuszczenie;
     Ref<Object> Kanister, PozSpam;                 // template of the canister, and where it comes out
-    Ref<ProgressBar> BossLife;                     // at the top of the screen, while they fight; may be none
+    Ref<ProgressBar> BossLife;                     // at the top of the screen, while he sees one of them; may be none
     Ref<Tile> TileDrugiPlan;                       // back wall that it has about itself
 
     static bool ShowsBosses();                     // what the bosses of one have left stands at the top of the screen
@@ -36,5 +36,6 @@ private:
     Routine ShowBosses();
     void Explain();
     void TimeIsOver();                             // he is fetched
+    RoutineHandle showsBosses;
     bool woken = false, JuzZespamowana = false;
 };

@@ -345,7 +345,7 @@ TEST(Fountain, GivesFuelOnceItIsFullAndDefended) {
     EXPECT_EQ(canisters(), 1);
 }
 
-// Wherever they fight, he sees what they have left. Until the fountain is full his air doesn't run out.
+// Whenever he meets them, he sees what they have left. Until the fountain is full his air doesn't run out.
 TEST(Fountain, ShowsTheLifeOfItsBosses) {
     Play play;
     ASSERT_TRUE(BeginAboard(play));
@@ -367,6 +367,9 @@ TEST(Fountain, ShowsTheLifeOfItsBosses) {
     wave->object->SetActive(true);
     EXPECT_FALSE(wave->progressBar->object->Active()) << "it would lie over their life";
     EXPECT_NEAR(UI_Tlen_Pasek::Instance->ObecnyCzas, air, 0.2f);
+    const Vector2 away = Captain()->Position().XY() + Vector2(0, 60);
+    worm->SetEnabled(false);   // it would come after him
+    EXPECT_TRUE(play.RunUntil([&] { return Captain()->Get<Body>()->SetPosition(away), !life.object->Active(); }, 4)) << "he has left them behind";
     UI_Tlen_Pasek::Instance->WczesniejszeRozwalniePlanety();   // he digs out the last ore meanwhile
     fountain->NaPokonanieBossa();
     play.Run(5);
