@@ -17,9 +17,11 @@
 #include "engine/render/LineRenderer.h"
 #include "engine/render/SpriteRenderer.h"
 #include "engine/scene/ObjectFile.h"
+#include "engine/time/Time.h"
 #include "game/combat/damage/DeathEffectManager.h"
 #include "game/combat/damage/KnockbackFeedback.h"
 #include "game/combat/damage/Life.h"
+#include "game/combat/guns/PlayerWeapon.h"
 #include "game/combat/shots/TrigerPocisk.h"
 #include "game/combat/waves/Bibl_Wrogow.h"
 #include "game/enemies/steering/Steering.h"
@@ -253,6 +255,7 @@ TEST(Enemies, AHunterLooksForAWayUntilItHasFoundHim) {
 // An upright phone's picture is narrower than its gun reaches.
 TEST(Enemies, ABalloonComesIntoThePictureBeforeItShoots) {
     Yard yard(UprightPhone());
+    yard.captain->Get<PlayerWeapon>()->SetEnabled(false);   // it would push it back out
     const Ref<Object> balloon = yard.Meet("Balon", {13, 1});
     int shots = 0, unseen = 0;
     balloon->Get<EnemyAI>()->OnAttackPressed.Add([&] {
@@ -261,6 +264,26 @@ TEST(Enemies, ABalloonComesIntoThePictureBeforeItShoots) {
     });
     EXPECT_TRUE(yard.play.RunUntil([&] { return shots == 2; }, 20));
     EXPECT_EQ(unseen, 0);
+}
+
+// Whoever was sent for him knows where he is, and would hit him from where he sees nobody.
+TEST(Enemies, AGunnerShootsOnlyOnceHeHasSeenIt) {
+    Yard yard(UprightPhone());
+    yard.captain->Get<PlayerWeapon>()->SetEnabled(false);
+    const Ref<Object> gunner = yard.Meet("Kaktus_Enemy", {9, 0.2f});
+    gunner->Get<BehaviourTree>()->SetValue("Hunts", true);
+    const Ref<Renderer> edge = gunner->FindChild("Side/Look/Edge")->Get<Renderer>();
+    const int full = yard.life->LifeT;
+    float seen = 0;
+    EXPECT_TRUE(yard.play.RunUntil([&] {
+        const Bounds all = gunner->Get<Collider>()->GetBounds();
+        seen = MyFunction::Shared()->CzyWKamerze(all.Min()) && MyFunction::Shared()->CzyWKamerze(all.Max()) ? seen + Time::Delta() : 0;
+        DrawList list;
+        edge->Draw(list);
+        return !list.items.empty();   // it is about to fire
+    }, 20));
+    EXPECT_GT(seen, 0.5f);
+    EXPECT_EQ(yard.life->LifeT, full);
 }
 
 TEST(Enemies, ABalloonFollowsHimIntoAFloodedTunnel) {

@@ -1,6 +1,7 @@
 #include "engine/object/Describe.h"
 #include "engine/physics/Collider.h"
 #include "engine/render/LineRenderer.h"
+#include "engine/time/Time.h"
 #include "game/combat/damage/Contracts.h"
 #include "game/enemies/minds/Conventions.h"
 #include "game/flow/values/OnLayer.h"
@@ -115,6 +116,27 @@ public:
     TaskStatus OnUpdate() override { return LookAtHim(80000, LayerMask::Of({OnLayer::Hero}), TaskStatus::Failure); }
 };
 
+// Runs until all of it has been in the picture for a moment: by then he knows of it. Until it is found outside he still does.
+class HasBeenSeen : public TreeCondition {
+public:
+    TreeValue<float> seconds = 0.5f;
+
+    void OnStart() override { since = Time::Now(); }
+    TaskStatus OnUpdate() override {
+        const Bounds all = object->Get<Collider>()->GetBounds();
+        if (!MyFunction::Shared()->CzyWKamerze(all.Min()) || !MyFunction::Shared()->CzyWKamerze(all.Max())) {
+            known = false;
+            since = Time::Now();
+        }
+        known = known || Time::Now() >= since + seconds;
+        return known ? TaskStatus::Success : TaskStatus::Running;
+    }
+
+private:
+    bool known = false;
+    float since = 0;
+};
+
 // He can step out of the way of what comes from above. In a narrow shaft he can't.
 class HasRoomAside : public TreeCondition {
 public:
@@ -181,6 +203,7 @@ DESCRIBE_FROM(CzyWidzePlayera2, SeeingHim, Target)
 DESCRIBE_FROM(CzyWidzePlayera3, SeeingHim, PlayerWarstwa)
 DESCRIBE_FROM(CzyWidzePlayera4, SeeingHim, JestliFalseToRobRunning)
 DESCRIBE_FROM(CzyPlayerNieJestZasl, SeeingHim)
+DESCRIBE_FROM(HasBeenSeen, TreeTask, seconds)
 DESCRIBE_FROM(HasRoomAside, TreeTask, PozPlayera, Ground)
 DESCRIBE_FROM(CzyWidzeSciane, TreeTask, Oczy, Dystans, CoWidzi)
 DESCRIBE_FROM(CzyEnemyBLisko, TreeTask, StartPoz, MaxStartPozOdleglosc)
