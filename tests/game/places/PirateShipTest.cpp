@@ -744,11 +744,11 @@ TEST_F(PirateShip, AnArenaLocksHimInUntilAllAreBeaten) {
     const ArenaWaveSpamer& wave = *arena.ArenaWaveSpamer;
     board.Player->Get<DeathEffectManager>()->Niesmiertelny = true;
     ASSERT_TRUE(play.RunUntil([&] { return arena.AktywnaArena; }, 3));
-    const auto beAlive = [&](bool always) {   // he and his crew shoot
-        for (const Ref<Object>& enemy : wave.WrogowieZespamowani) enemy->Get<DeathEffectManager>()->Niesmiertelny = always;
+    const auto outlive = [&] {   // he and his crew shoot
+        for (const Ref<Object>& enemy : wave.WrogowieZespamowani) enemy->Get<DeathEffectManager>()->Niesmiertelny = true;
         return !wave.WrogowieZespamowani.empty();
     };
-    ASSERT_TRUE(play.RunUntil([&] { return beAlive(true); }, 2));
+    ASSERT_TRUE(play.RunUntil([&] { return outlive(); }, 2));
     for (int i = 0; i < 6; ++i) play.Picture("arena-" + std::to_string(i)), play.Run(0.4f);
     for (const char* name : {"Weapons/Rifle", "Weapons/WaveGun"}) {
         const Ref<PickUp_Weapon> gun = Copy(Templates::Find("Props/WeaponPickUp"), board.Player->Position() + Vector3(30, 0))->Get<PickUp_Weapon>();
@@ -764,14 +764,15 @@ TEST_F(PirateShip, AnArenaLocksHimInUntilAllAreBeaten) {
     EXPECT_FALSE(door->Anim->GetBool("Open"));
     ASSERT_FALSE(wave.WrogowieZespamowani.empty());
     const size_t count = wave.WrogowieZespamowani.size();
-    beAlive(false);
     for (size_t left = count; left > 0; --left) {
         EXPECT_TRUE(arena.AktywnaArena);
         EXPECT_EQ(wave.LiczikWrogowArena->LicznikWrogow->Text(), std::to_string(left));
         EXPECT_TRUE(wave.LiczikWrogowArena->task->Active());
         EXPECT_FALSE(find->Active()) << "it would lie over that";
         DamageInfo end(nullptr, 1000, 1, {1, 0}, 1, DamageType::Pocisk);
-        wave.WrogowieZespamowani.front()->Get<ITakeDamage>()->TakeDamage(end);
+        const Ref<Object> beaten = wave.WrogowieZespamowani.front();
+        beaten->Get<DeathEffectManager>()->Niesmiertelny = false;
+        beaten->Get<ITakeDamage>()->TakeDamage(end);
         play.Run(0.1f);
         play.Picture("arena-6");
         play.Run(0.2f);

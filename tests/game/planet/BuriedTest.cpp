@@ -1,14 +1,20 @@
 #include <gtest/gtest.h>
 
+#include <algorithm>
 #include <set>
 #include <tuple>
 #include <vector>
 
 #include "engine/render/Sprite.h"
 #include "engine/render/SpriteRenderer.h"
+#include "engine/scene/ObjectFile.h"
+#include "engine/tiles/Grid.h"
 #include "game/planet/garden/GroundPlants.h"
+#include "game/planet/grid/GridManager.h"
+#include "game/planet/making/GeneratorPlanety.h"
 #include "game/planet/making/Kratery.h"
 #include "game/save/Actions.h"
+#include "game/save/MyFunction.h"
 #include "tests/support/Way.h"
 
 // Old things lie in the ground, each in cells of its own, the same ones at every visit, and go when somebody digs there.
@@ -52,4 +58,25 @@ TEST(Kratery, LieInTheGroundUntilItIsDug) {
     EXPECT_EQ(all().size(), first.size() - 1);
     Actions::ZmianaKoloruZiemi.Raise(Color::White);   // forgets it
     EXPECT_EQ(buried->Zespamowane.size(), first.size() - 1);
+}
+
+TEST(WaspNest, LetsTwoOutIntoEachCellThatIsDugBesideIt) {
+    Play play;
+    ASSERT_TRUE(BeginAboard(play) && GoToAPlanet(play) && StepOut(play));
+    TilemapControl& earth = *GeneratorPlanety::instance->TmapContrZiemia;
+    const Cell sides[] = {{-1, 0}, {1, 0}, {0, -1}, {0, 1}};
+    Cell deep;
+    for (const auto& [cell, data] : earth.GridCellsDict) {
+        if (std::ranges::all_of(sides, [&, at = cell](Cell side) { return earth.GridCellsDict.Contains(at + side); })) deep = cell;
+    }
+    const Ref<Object> nest = Copy(Templates::Find("Planets/WaspNest"), MyGlobalGrid::Instance->grid->CellToWorld(deep));
+    const auto dig = [&](Cell cell) {   // who is out then
+        earth.UsunKomorke(cell, false);
+        play.Run(0.1f);
+        return std::ranges::count_if(MyFunction::Shared()->EnemyList, [](const Ref<Object>& one) { return one && one->Active() && one->name == "Wasp(Clone)"; });
+    };
+    EXPECT_EQ(dig(deep + sides[0]), 2);
+    EXPECT_EQ(dig(deep + sides[3]), 4);
+    EXPECT_EQ(dig(deep), 4);
+    EXPECT_FALSE(nest);
 }
