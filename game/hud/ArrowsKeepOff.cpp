@@ -88,9 +88,9 @@ std::optional<Vector2> ArrowsKeepOff::FreePlace(Vector2 size, std::optional<Vect
     std::vector<Rect> taken = Beside(box);
     std::vector<float> tops{screen.Max().y}, places{middle};
     if (now) tops.push_back(now->y + size.y / 2), places.push_back(now->x);
-    for (const Rect& area : taken) tops.push_back(area.y);
     taken.insert(taken.end(), seen.begin(), seen.end());
     for (const Rect& area : taken) {
+        tops.push_back(area.y);
         places.push_back(area.x - size.x / 2);
         places.push_back(area.Max().x + size.x / 2);
     }
