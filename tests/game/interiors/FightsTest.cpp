@@ -7,6 +7,7 @@
 #include "engine/animation/Animator.h"
 #include "engine/object/Pool.h"
 #include "engine/physics/Collider.h"
+#include "engine/render/SpriteRenderer.h"
 #include "engine/scene/ObjectFile.h"
 #include "game/combat/damage/DeathEffectManager.h"
 #include "game/combat/damage/Life.h"
@@ -89,6 +90,38 @@ TEST(Traps, ACannonWarnsAndSweepsItsDeckAlone) {
         EXPECT_EQ(life.LifeT < 100, place.hit);
         EXPECT_GT(unhurt, 1);
         Destroy(victim);
+    }
+}
+
+// Its cannon may lie beyond the picture: arrows run across his place for half a second and longer, until the ball is there.
+TEST(Traps, WhereACannonHitsItsArrowsAreSeenBefore) {
+    Play play;
+    for (const char* name : {"Pirates/Parts/LoadedCannon", "Pirates/Sky/Gun"}) {
+        int hits = 0;
+        for (float away = 3; away < 30; away += 3) {
+            SCOPED_TRACE(std::string(name) + ", " + std::to_string(away) + " units away");
+            const Ref<Object> cannon = Copy(Templates::Find(name), Vector3(100, 0, 0));
+            LaserWykrywacz& sight = *cannon->GetBelow<LaserWykrywacz>();
+            const Ref<Object> arrows = sight.object->FindChild("Warning");
+            const Ref<Object> victim = Copy(Templates::Find("Enemies/Target"), sight.object->PointToWorld({away, 0, 0}));
+            victim->layer = OnLayer::Hero;
+            Life& life = *victim->Get<Life>();
+            life.LifeMax = life.LifeT = 100;
+            sight.Widze.Raise();   // somebody nearer has crossed its line, and got away
+            float warned = 0;
+            for (float passed = 0; passed < 4 && life.LifeT == 100; passed += 0.05f) {
+                const bool covers = arrows->Active() && away < arrows->Get<SpriteRenderer>()->size.x + 0.5f;
+                warned = covers ? warned + 0.05f : 0;
+                play.Run(0.05f);
+            }
+            if (life.LifeT < 100) {
+                ++hits;
+                EXPECT_GT(warned, 0.5f);
+            }
+            Destroy(victim);
+            Destroy(cannon);
+        }
+        EXPECT_GT(hits, 3) << name;
     }
 }
 
