@@ -7,6 +7,7 @@ class DeviceDamage {
 public:
     DeviceDamage(int damage) : computer(damage), phone(damage) {}   // NOLINT: meant to convert
     operator int() const;                                           // NOLINT: on this device
+    int OnComputer() const { return computer; }
 
     static const ValueType& OwnValue();
 

@@ -167,6 +167,26 @@ TEST(Enemies, WhoIsAboutToStrikeHasABrightEdge) {
     }
 }
 
+// Among many he finds the blow that matters.
+TEST(Enemies, AHeavyBlowHasABroaderEdgeThanALightOne) {
+    const auto breadth = [](const char* kind) {
+        Yard yard;
+        const Ref<Object> look = yard.Meet(kind, {4, 0.3f})->FindChild("Side/Look");
+        const Ref<Renderer> edge = look->FindChild("Edge")->Get<Renderer>();
+        float widest = 0;
+        EXPECT_TRUE(yard.play.RunUntil([&] {
+            DrawList list;
+            edge->Draw(list);
+            for (const DrawItem& item : list.items) widest = std::max(widest, Distance(item.matrix->origin, look->Position()));
+            return widest > 0;
+        }, 20));
+        return widest;
+    };
+    const float light = breadth("Balon");
+    EXPECT_GT(light, 0);
+    EXPECT_GT(breadth("PiratNaDesce"), 2 * light);
+}
+
 // It shows where, long enough to step aside, and hits nowhere else.
 TEST(Enemies, AHeavyBlowIsAnnouncedWhereItLands) {
     for (const char* kind : {"Kaktus_Wysoki", "Lowca"}) {
@@ -235,6 +255,38 @@ TEST(Enemies, APirateOnABoardShootsUnderFire) {
         yard.play.Run(0.75f);
     }
     EXPECT_LT(yard.life->LifeT, full);
+}
+
+// He steps aside after the first shot: the second line leads through him again. Neither shot leaves its line, whoever hits the pirate meanwhile.
+TEST(Enemies, APirateOnABoardShowsWhereEachShotWillFly) {
+    Yard yard;
+    yard.captain->Get<PlayerWeapon>()->SetEnabled(false);
+    const Ref<Object> pirate = yard.Meet("PiratNaDesce", {6, 3}), muzzle = pirate->FindChild("Side/Arm/Muzzle");
+    const Ref<LineRenderer> line = muzzle->FindChild("Line")->Get<LineRenderer>();
+    for (int shot = 0; shot < 2; ++shot) {
+        SCOPED_TRACE(shot);
+        ASSERT_TRUE(yard.play.RunUntil([&] { return line->Enabled() && line->points.size() == 2; }, shot ? 2 : 20));
+        yard.play.Frame();
+        const Vector2 from = line->points[0].XY(), way = (line->points[1].XY() - from).Normalized();
+        const auto off = [&](Vector3 place) { return std::fabs(Cross(way, place.XY() - from)); };
+        EXPECT_LT(off(yard.captain->Position()), 0.7f);
+        DamageInfo hit(yard.captain, 1, 0, {1, 0.5f}, 0, DamageType::Pocisk);
+        pirate->Get<ITakeDamage>()->TakeDamage(hit);
+        yard.play.Run(0.5f);
+        EXPECT_TRUE(line->Enabled());
+        yard.captain->SetPosition(yard.captain->Position() + Vector3(-3, 0));
+        Ref<TrigerPocisk> flying;
+        ASSERT_TRUE(yard.play.RunUntil([&] {
+            for (const Ref<TrigerPocisk>& one : FindAll<TrigerPocisk>()) {
+                if (one->Shooter == muzzle) flying = one;
+            }
+            return flying.Alive();
+        }, 1));
+        yard.play.Run(0.15f);
+        EXPECT_LT(off(flying->object->Position()), 0.15f);
+        EXPECT_FALSE(line->Enabled());
+        flying->Shooter = nullptr;
+    }
 }
 
 // Straight down it would hang over the roof for ever.

@@ -35,6 +35,23 @@ public:
     }
 };
 
+// Neither hits nor others push it meanwhile: its shot flies where it has shown.
+class StandsFirm : public PathTask {
+public:
+    void OnStart() override { Hold(true); }
+    void OnEnd() override { Hold(false); }
+    TaskStatus OnUpdate() override { return TaskStatus::Running; }
+
+private:
+    void Hold(bool on) {
+        const Ref<Body> body = object->Get<Body>();
+        if (agent) agent->SetEnabled(!on);
+        if (!body) return;
+        body->SetVelocity({});
+        body->freezeX = body->freezeY = on;
+    }
+};
+
 class ifDystMniejszyOdPath : public PathTask {
 public:
     TaskStatus OnUpdate() override { return agent->ReachedEndOfPath() ? TaskStatus::Success : TaskStatus::Running; }
@@ -169,6 +186,7 @@ protected:
 DESCRIBE_FROM(EnablePathMovment, PathTask)
 DESCRIBE_FROM(SetSpeedPath, PathTask, speed)
 DESCRIBE_FROM(StopPath, PathTask)
+DESCRIBE_FROM(StandsFirm, PathTask)
 DESCRIBE_FROM(ifDystMniejszyOdPath, PathTask)
 DESCRIBE_FROM(PlayerPoz_Dyst_JesliMniejszy, TreeTask, PlayerPoz, Dystans)
 DESCRIBE_FROM(SetKierToCelPath, PathTask, Kierunek)
