@@ -6,6 +6,7 @@
 #include "engine/ai/Paths.h"
 #include "engine/physics/Physics.h"
 #include "engine/render/Camera.h"
+#include "engine/render/LineRenderer.h"
 #include "engine/scene/Scene.h"
 #include "engine/tiles/Grid.h"
 #include "engine/time/Time.h"
@@ -101,9 +102,21 @@ static bool Burns(Vector2 place) {
     });
 }
 
+// Whose shot is about to fly through there.
+static bool LiesOnALineOfFire(Vector2 place) {
+    constexpr float Body = 1;   // world units
+    return std::ranges::any_of(MyFunction::Shared()->EnemyList, [place](const Ref<Object>& one) {
+        const Ref<Object> shown = one && one->Active() ? one->FindChild("Side/Arm/Muzzle/Line") : nullptr;
+        const Ref<LineRenderer> line = shown ? shown->Get<LineRenderer>() : nullptr;
+        if (!line || !line->Enabled() || line->points.size() < 2) return false;
+        const Vector2 from = line->points[0].XY(), way = (line->points[1].XY() - from).Normalized();
+        return Dot(place - from, way) > 0 && std::fabs(Cross(way, place - from)) < Body;
+    });
+}
+
 // The light under a storm tells where its lightning comes down, a mech's ring where it fires; he needs a moment to see that.
 static bool WillBeStruck(Vector2 place) {
-    if (Burns(place)) return true;
+    if (Burns(place) || LiesOnALineOfFire(place)) return true;
     for (const Ref<CreatureQztAttackWarning2D>& warning : FindAll<CreatureQztAttackWarning2D>()) {
         if (warning->Committed() && warning->ChargeProgress() > 0.35f && Distance(warning->LockedPoint(), place) < 1.2f) return true;
     }
