@@ -10,7 +10,8 @@
 #include "game/enemies/worm/SegmentedWorm2D.h"
 #include "game/planet/terrain/TilemapControl.h"
 
-// A worm doesn't swim at him for a while, but in circles round a place of its own, away from those of the others.
+// A worm doesn't swim at him for a while, but in circles round a place of its own, away from those of the others. On its way
+// there it goes round him: nobody could see himself, or whose maw glows, under several worms.
 class SwimsInCircles : public TreeAction {
 public:
     Shared_Object Lure;   // it follows this meanwhile
@@ -31,7 +32,7 @@ public:
         if (!prey) return;
         const Vector2 here = worm->object->Position().XY(), inwards = middle - here;
         const float aside = std::asin(Wide / std::max(Wide, inwards.Length())) * RadToDeg;
-        Lure->SetPosition(here + Direction(AngleOf(inwards) + aside) * Ahead);
+        Lure->SetPosition(here + Direction(RoundHim(AngleOf(inwards) + aside)) * Ahead);
     }
     void OnEnd() override {
         std::erase(all, this);
@@ -74,6 +75,19 @@ protected:
     float began = 0;
 
 private:
+    // The shorter way round, unless the ground is there and not on the other side.
+    float RoundHim(float way) const {
+        constexpr float Berth = 4, Outwards = 125, Feels = 1.5f;
+        const Vector2 here = worm->object->Position().XY(), him = prey->Position().XY() - here;
+        const float away = him.Length(), straight = AngleOf(him), off = DeltaAngle(straight, way);
+        const float least = away > Berth ? std::asin(Berth / away) * RadToDeg : Outwards;
+        if (std::fabs(off) >= least) return way;
+        const float shorter = straight + std::copysign(least, off), longer = straight - std::copysign(least, off);
+        const ContactFilter ground(worm->obstacleMask, false);
+        const auto barred = [&](float one) { return Physics::OverlapCircle(here + Direction(one) * Feels, worm->headRadius / 2, ground); };
+        return barred(shorter) && !barred(longer) ? longer : shorter;
+    }
+
     static inline std::vector<const SwimsInCircles*> all;
 };
 
@@ -90,7 +104,7 @@ public:
         if (!prey) return TaskStatus::Running;
         if (Time::Now() > began + Pause) Settle();   // he has moved on, or something bars its way
         middle = prey->Position().XY() + side;
-        const float away = Distance(prey->Position(), Position()), nearest = Near - 2;
+        const float away = Distance(prey->Position(), Position()), nearest = Near - 1.5f;
         Ready = away < Near && away > nearest;
         return TaskStatus::Running;
     }
@@ -121,8 +135,14 @@ public:
     TreeValue<float> seconds = 3.0f;
 
     TaskStatus OnUpdate() override {
-        constexpr float TooFar = 9;
-        return prey && Time::Now() < began + seconds && Distance(prey->Position(), Position()) < TooFar ? TaskStatus::Running : TaskStatus::Success;
+        constexpr float TooFar = 9, Clear = 4.5f, Springs = 2;
+        if (!prey) return TaskStatus::Success;
+        worm->haste = Distance(prey->Position(), Position()) < Clear ? Springs : 1;   // off him at once
+        return Time::Now() < began + seconds && Distance(prey->Position(), Position()) < TooFar ? TaskStatus::Running : TaskStatus::Success;
+    }
+    void OnEnd() override {
+        SwimsInCircles::OnEnd();
+        if (worm) worm->haste = 1;
     }
 
 private:

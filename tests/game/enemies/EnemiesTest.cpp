@@ -401,6 +401,39 @@ TEST(Enemies, YoungWormsKeepApartAndBiteInTurn) {
     for (const Ref<Object>& head : heads) EXPECT_GE(bites[head.get()], 3);
 }
 
+// Their bites are heavy. Two at once over him, and he could neither see himself nor get away.
+TEST(Enemies, GrownWormsComeAtHimOneAtATime) {
+    Yard yard;
+    std::vector<Ref<Object>> heads;
+    for (int i = 0; i < 3; ++i) heads.push_back(Pools::Get("P").Take(Templates::Find("Worm/Gnawer"), yard.captain->Position() + Vector3(16, 4))->FindChild("Gnawer head(Clone)"));
+    std::map<Object*, float> glowsSince;
+    Object* biter = nullptr;
+    float bitten = -100;
+    int bites = 0, frames = 0, crowded = 0;
+    yard.captain->Get<DeathEffectManager>()->OnHitWithReference.Add([&](DamageInfo& hit) {
+        EXPECT_GE(Time::Now() - bitten, 4);
+        EXPECT_GE(Time::Now() - glowsSince[hit.Obiekt.get()], 0.6f);
+        biter = hit.Obiekt.get();
+        bitten = Time::Now();
+        ++bites;
+    });
+    yard.play.RunUntil([&] {
+        yard.life->LifeT = yard.life->Full();
+        int near = 0;
+        for (const Ref<Object>& head : heads) {
+            const float away = Distance(head->Position(), yard.captain->Position());
+            if (!head->FindChild("Maw/Charge/Glow")->Active()) glowsSince[head.get()] = Time::Now();
+            near += away < 4;
+            if (head.get() == biter && Time::Now() > bitten + 0.8f && Time::Now() < bitten + 4) EXPECT_GT(away, 4);
+        }
+        ++frames;
+        crowded += near > 1;
+        return false;
+    }, 30);
+    EXPECT_GE(bites, 4);
+    EXPECT_LT(crowded, frames / 50);
+}
+
 TEST(Enemies, AYoungWormWaitsBelowWhoeverFliesHigh) {
     Yard yard;
     const Ref<Object> worm = Pools::Get("P").Take(Templates::Find("Worm/Borer"), yard.captain->Position() + Vector3(9, 0)), head = worm->FindChild("Borer head(Clone)");

@@ -15,7 +15,7 @@ class TakesTurn : public TreeCondition {
 public:
     std::string For;
     int atOnce = 1;
-    float lasts = 1;   // s
+    TreeValue<float> lasts = 1.0f;   // s; 0: it only asks
     TaskStatus OnUpdate() override {
         std::vector<float>& turns = taken[For];
         std::erase_if(turns, [](float end) { return end <= Time::Now(); });
