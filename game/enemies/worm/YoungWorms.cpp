@@ -28,9 +28,10 @@ public:
         worm->SetTarget(Lure);
     }
     void OnPhysicsStep() override {
-        constexpr float Wide = 1.3f, Ahead = 3;   // farther than it bites: it would snap at it, and then have to wait
+        constexpr float Nearest = 5.5f, Ahead = 3;   // farther than it bites: it would snap at it, and then have to wait
         if (!prey) return;
-        const Vector2 here = worm->object->Position().XY(), inwards = middle - here;
+        const Vector2 here = worm->object->Position().XY(), him = prey->Position().XY(), from = middle - him;
+        const Vector2 inwards = him + from.Normalized() * std::max(from.Length(), Nearest) - here;   // he may have come near
         const float aside = std::asin(Wide / std::max(Wide, inwards.Length())) * RadToDeg;
         Lure->SetPosition(here + Direction(RoundHim(AngleOf(inwards) + aside)) * Ahead);
     }
@@ -75,19 +76,25 @@ protected:
     float began = 0;
 
 private:
-    // The shorter way round, unless the ground is there and not on the other side.
-    float RoundHim(float way) const {
-        constexpr float Berth = 4, Outwards = 125, Feels = 1.5f;
+    // The shorter way round, unless the ground is there and not on the other side. It keeps to one until it is past him.
+    float RoundHim(float way) {
+        constexpr float Outwards = 125, Feels = 1.5f;
         const Vector2 here = worm->object->Position().XY(), him = prey->Position().XY() - here;
         const float away = him.Length(), straight = AngleOf(him), off = DeltaAngle(straight, way);
         const float least = away > Berth ? std::asin(Berth / away) * RadToDeg : Outwards;
-        if (std::fabs(off) >= least) return way;
-        const float shorter = straight + std::copysign(least, off), longer = straight - std::copysign(least, off);
+        if (std::fabs(off) >= least) {
+            turn = 0;
+            return way;
+        }
+        if (turn == 0) turn = std::copysign(1.0f, off);
         const ContactFilter ground(worm->obstacleMask, false);
-        const auto barred = [&](float one) { return Physics::OverlapCircle(here + Direction(one) * Feels, worm->headRadius / 2, ground); };
-        return barred(shorter) && !barred(longer) ? longer : shorter;
+        const auto barred = [&](float one) { return Physics::OverlapCircle(here + Direction(straight + one * least) * Feels, worm->headRadius / 2, ground); };
+        if (barred(turn) && !barred(-turn)) turn = -turn;
+        return straight + turn * least;
     }
 
+    static constexpr float Wide = 1.3f, Berth = 3.8f;   // of its circles; between him and them
+    float turn = 0;                                  // 1: to the left round him, -1: to the right
     static inline std::vector<const SwimsInCircles*> all;
 };
 
