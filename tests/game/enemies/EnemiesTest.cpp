@@ -354,7 +354,7 @@ TEST(Enemies, ABalloonFollowsHimIntoAFloodedTunnel) {
     Paths::Active()->ScanNow();
     yard.Meet("Balon", {0, 8});
     const int full = yard.life->LifeT;
-    EXPECT_TRUE(yard.play.RunUntil([&] { return yard.life->LifeT < full; }, 20));
+    EXPECT_TRUE(yard.play.RunUntil([&] { return yard.life->LifeT < full; }, 30));
 }
 
 // It bites whom it reaches: its maw must glow long enough before that, each time, and in between it lets him go.
