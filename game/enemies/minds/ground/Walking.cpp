@@ -149,6 +149,21 @@ private:
     float speed = 0, again = 0;
 };
 
+// It has come to rest, on whatever: nobody may stay in the air on somebody's head.
+class LiesStill : public MovingTask {
+public:
+    void OnStart() override { since = Time::Now(); }
+    void OnEnd() override {}
+    TaskStatus OnUpdate() override {
+        constexpr float Slow = 1, Long = 0.2f;   // at the top of a leap it is as slow, but not for as long
+        if (body->Velocity().Length() > Slow) since = Time::Now();
+        return Time::Now() - since > Long ? TaskStatus::Success : TaskStatus::Running;
+    }
+
+private:
+    float since = 0;
+};
+
 class Skok : public MovingTask {
 public:
     Vector2 Sila{7, 12};
@@ -217,6 +232,7 @@ DESCRIBE_FROM(Move2d, MovingTask)
 DESCRIBE_FROM(ComeNear, MovingTask, PlayerPoz, Sciany, Reach, GiveUp, Hunts)
 DESCRIBE_FROM(Jump2D, MovingTask, MocSkoku)
 DESCRIBE_FROM(LeapAt, MovingTask, PlayerPoz, Jump)
+DESCRIBE_FROM(LiesStill, MovingTask)
 DESCRIBE_FROM(Skok, MovingTask, Sila)
 DESCRIBE_FROM(Odrzut, MovingTask, PozPlayera, MocOdrzutu)
 DESCRIBE_FROM(OdrzutHit, TreeTask, Kolidery, AmmoOff, WlaczNiesmiertelnosc)
