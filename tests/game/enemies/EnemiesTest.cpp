@@ -9,6 +9,7 @@
 #include "engine/math/Random.h"
 #include "engine/object/Pool.h"
 #include "engine/ai/PathAgent.h"
+#include "engine/animation/Animator.h"
 #include "engine/physics/Body.h"
 #include "engine/physics/Layers.h"
 #include "engine/physics/BuoyancyArea.h"
@@ -104,23 +105,55 @@ TEST(Enemies, AWaspsLineEndsAtTheGround) {
     EXPECT_TRUE(Physics::OverlapPoint(end + way * 0.1f, ContactFilter(OnLayer::Walls, false)));
 }
 
-// Nobody could step aside there. Outside it finds him.
-TEST(Enemies, StormsStrikeNobodyInANarrowShaft) {
+// Nobody could step aside there. Outside they find him.
+TEST(Enemies, HeavyBlowsFromAboveHitNobodyInANarrowShaft) {
+    for (const char* kind : {"StormCloud", "PiratNaDesce"}) {
+        SCOPED_TRACE(kind);
+        Yard yard;
+        yard.play.Run(1);   // he lands
+        std::vector<Ref<Object>> walls;
+        for (float side : {-1.6f, 1.6f}) {
+            walls.push_back(Object::Create("Wall"));
+            walls.back()->layer = OnLayer::Earth;
+            walls.back()->SetPosition(yard.captain->Position() + Vector3(side, 0));
+            walls.back()->Add<BoxCollider>()->SetSize({0.2f, 3});
+        }
+        yard.Meet(kind, {2, 6});
+        const int full = yard.life->LifeT;
+        yard.play.Run(7);
+        EXPECT_EQ(yard.life->LifeT, full);
+        for (const Ref<Object>& wall : walls) Destroy(wall);
+        EXPECT_TRUE(yard.play.RunUntil([&] { return yard.life->LifeT < full; }, 8));
+    }
+}
+
+// A jelly that comes down on his head, or lies on another one, must warn again before it bites again.
+TEST(Enemies, AJellyBitesOnceForEachLeap) {
     Yard yard;
     yard.play.Run(1);   // he lands
+    yard.captain->Get<PlayerWeapon>()->SetEnabled(false);
     std::vector<Ref<Object>> walls;
-    for (float side : {-1.6f, 1.6f}) {
+    for (float side : {-1.2f, 1.2f}) {
         walls.push_back(Object::Create("Wall"));
         walls.back()->layer = OnLayer::Earth;
-        walls.back()->SetPosition(yard.captain->Position() + Vector3(side, 0));
-        walls.back()->Add<BoxCollider>()->SetSize({0.2f, 3});
+        walls.back()->SetPosition(yard.captain->Position() + Vector3(side, 2));
+        walls.back()->Add<BoxCollider>()->SetSize({0.2f, 8});
     }
-    yard.Meet("StormCloud", {2, 6});
-    const int full = yard.life->LifeT;
-    yard.play.Run(7);
-    EXPECT_EQ(yard.life->LifeT, full);
-    for (const Ref<Object>& wall : walls) Destroy(wall);
-    EXPECT_TRUE(yard.play.RunUntil([&] { return yard.life->LifeT < full; }, 5));
+    const Ref<Object> jelly = yard.Meet("Zelek", {0, 2.5f});
+    jelly->Get<BehaviourTree>()->SetValue("Hunts", true);
+    int bites = 0, sinceWarned = 0, most = 0, frame = 0;
+    bool warned = false;
+    yard.captain->Get<DeathEffectManager>()->OnHitWithReference.Add([&](DamageInfo&) { ++bites; most = std::max(most, ++sinceWarned); });
+    yard.play.RunUntil([&] {
+        yard.life->LifeT = yard.life->Full();
+        const bool warns = jelly->GetBelow<Animator>(true)->Current().name == "WindUp";
+        if (warns && !warned) sinceWarned = 0;
+        warned = warns;
+        if (++frame % 40 == 0) yard.captain->Get<Body>()->SetVelocity({0, 4});   // he hops
+        return false;
+    }, 15);
+    EXPECT_GE(bites, 2);
+    EXPECT_EQ(most, 1);
 }
 
 // Whoever stands still is hurt, but not at once; the dead leave coins.
@@ -287,6 +320,21 @@ TEST(Enemies, APirateOnABoardShowsWhereEachShotWillFly) {
         EXPECT_FALSE(line->Enabled());
         flying->Shooter = nullptr;
     }
+}
+
+// From there its shot flies for a moment only.
+TEST(Enemies, APirateOnABoardRightBesideHimAimsForASecond) {
+    Yard yard;
+    yard.captain->Get<PlayerWeapon>()->SetEnabled(false);
+    const Ref<Object> pirate = yard.Meet("PiratNaDesce", {6, 3});
+    const Ref<LineRenderer> line = pirate->FindChild("Side/Arm/Muzzle/Line")->Get<LineRenderer>();
+    ASSERT_TRUE(yard.play.RunUntil([&] {
+        if (Distance(pirate->Position(), yard.captain->Position()) < 8) yard.captain->SetPosition(pirate->Position() + Vector3(-3, 0));
+        return line->Enabled();
+    }, 20));
+    yard.play.Run(0.95f);
+    EXPECT_TRUE(line->Enabled());
+    EXPECT_TRUE(yard.play.RunUntil([&] { return !line->Enabled(); }, 0.3f));
 }
 
 // Straight down it would hang over the roof for ever.
