@@ -352,6 +352,36 @@ TEST(Enemies, AHunterLooksForAWayUntilItHasFoundHim) {
     EXPECT_TRUE(yard.play.RunUntil([&] { return yard.life->LifeT < full; }, 30));
 }
 
+// It would hold back those who come next. Shut in, it waits behind the edge, and comes as soon as there is a way.
+TEST(Enemies, AWaspThatCannotGetAtHimLeavesThePicture) {
+    Play play;
+    ASSERT_TRUE(BeginOnACalmPlanet(play));
+    Captain()->Get<PlayerWeapon>()->SetEnabled(false);
+    const Vector3 above = Captain()->Position() + Vector3(0, 6);
+    const auto wall = [&](Vector3 from, Vector2 size) {
+        const Ref<Object> one = Object::Create("Wall");
+        one->layer = OnLayer::Earth;
+        one->SetPosition(above + from);
+        one->Add<BoxCollider>()->SetSize(size);
+        return one;
+    };
+    const Ref<Object> floor = wall({0, -2.5f}, {64, 1});
+    wall({0, 4.5f}, {64, 1}), wall({-31.5f, 1}, {1, 8}), wall({31.5f, 1}, {1, 8});
+    Paths::Active()->ScanNow();
+    const Ref<Object> wasp = Pools::Get("P").Take(Templates::Find("Enemies/Wasp"), above);
+    wasp->Get<Life>()->LifeT = 10000;   // his companions shoot at it
+    const auto seen = [&] { return MyFunction::Shared()->CzyWKamerze(wasp->Position()); };
+    ASSERT_TRUE(seen());
+    EXPECT_TRUE(play.RunUntil([&] { return !seen(); }, 12));
+    play.Run(8);
+    EXPECT_FALSE(seen());
+    const int full = Captain()->Get<Life>()->LifeT;
+    Destroy(floor);
+    play.Run(0.1f);
+    Paths::Active()->ScanNow();
+    EXPECT_TRUE(play.RunUntil([&] { return Captain()->Get<Life>()->LifeT < full; }, 40));
+}
+
 // An upright phone's picture is narrower than its gun reaches.
 TEST(Enemies, ABalloonComesIntoThePictureBeforeItShoots) {
     Yard yard(UprightPhone());

@@ -1,0 +1,102 @@
+#include "engine/object/Describe.h"
+#include "engine/render/Camera.h"
+#include "engine/time/Time.h"
+#include "game/enemies/minds/paths/PathTask.h"
+#include "game/planet/terrain/SpamPozNaPlanecie.h"
+#include "game/save/MyFunction.h"
+
+// Who can't hurt him just now doesn't hang about in the picture of a planet: nobody follows while he sees an enemy. Elsewhere these
+// tasks fail.
+
+// Where its ways lead. None: it has no paths, or isn't on a planet.
+static const GridGraph* WaysOf(const Ref<PathAgent>& agent) {
+    const Ref<Paths> paths = Paths::Active();
+    return agent && paths && SpamPozNaPlanecie::instance && !paths->graphs.empty() && paths->graphs[0].Ready() ? &paths->graphs[0] : nullptr;
+}
+
+// Right to him, or as near as one gets in a narrow hole.
+static bool LeadsTo(const GridGraph* ways, Vector2 from, Vector2 him) {
+    const int start = ways ? ways->NearestWalkable(from) : -1;
+    return start >= 0 && Distance(ways->PositionOf(ways->NearestWalkable(him, ~0u, ways->Region(start))), him) < 1.3f * ways->nodeSize;
+}
+
+class HasAWay : public TreeCondition {
+public:
+    Shared_Vector3Var PlayerPoz;
+    TaskStatus OnUpdate() override { return LeadsTo(WaysOf(Get<PathAgent>()), Position().XY(), PlayerPoz->position.XY()) ? TaskStatus::Success : TaskStatus::Failure; }
+};
+
+class IsInThePicture : public TreeCondition {
+public:
+    TaskStatus OnUpdate() override { return Minds::OnScreen(*object) ? TaskStatus::Success : TaskStatus::Failure; }
+};
+
+// Goes behind the edge, each time behind another one, and waits there, longer while no way leads to him. It fails where there is
+// nowhere to go.
+class LeavesThePicture : public PathTask {
+public:
+    Shared_Vector3Var PlayerPoz;
+    TreeValue<float> seconds = 5.0f;       // out of sight
+    bool whenLost = false;                 // only if no way leads to him
+
+    void OnStart() override {
+        outside = 0;
+        leaves = !(whenLost && Reaches()) && Leave();
+        went = leaves;
+        if (went) agent->SetEnabled(true);
+    }
+    TaskStatus OnUpdate() override {
+        constexpr float Patience = 5;      // s on one way
+        if (Minds::OnScreen(*object)) {
+            outside = 0;
+            if (leaves && (View(Beyond / 2).Contains(agent->destination.XY()) || Time::Now() > left + Patience)) leaves = Leave();
+        } else {
+            outside += Time::Delta();
+        }
+        if (!leaves) return TaskStatus::Failure;
+        return outside >= seconds && Reaches() ? TaskStatus::Success : TaskStatus::Running;
+    }
+    void OnEnd() override {
+        if (went && agent) agent->SetEnabled(false);
+    }
+
+private:
+    static constexpr float Beyond = 3;     // world units from the edge
+
+    static Rect View(float more) {
+        const Rect view = MyFunction::Shared()->WorldCamera()->ShownRect();
+        return Rect::FromCorners(view.Min() - Vector2(more, more), view.Max() + Vector2(more, more));
+    }
+    bool Reaches() const { return LeadsTo(WaysOf(agent), Position().XY(), PlayerPoz->position.XY()); }
+    // To the nearest place out there.
+    bool Leave() {
+        constexpr float Detour = 12, Farthest = 8;
+        const GridGraph* ways = WaysOf(agent);
+        const int start = ways && MyFunction::Shared()->WorldCamera() ? ways->NearestWalkable(Position().XY()) : -1;
+        if (start < 0) return false;
+        const Rect view = View(Beyond), around = View(Beyond + Farthest);
+        float least = Infinity;
+        Vector2 best;
+        int edge = 0;
+        for (int node = 0; node < ways->Count(); ++node) {
+            const Vector2 place = ways->PositionOf(node);
+            if (view.Contains(place) || !around.Contains(place) || ways->Region(node) != ways->Region(start)) continue;
+            const int side = place.x < view.Min().x ? 1 : place.x > view.Max().x ? 2 : place.y < view.Min().y ? 3 : 4;
+            const float far = Distance(place, Position().XY()) + (side == lastEdge ? Detour : 0);
+            if (far < least) least = far, best = place, edge = side;
+        }
+        if (!edge) return false;
+        lastEdge = edge;
+        left = Time::Now();
+        GoTo(Vector3(best));
+        return true;
+    }
+
+    bool leaves = false, went = false;
+    int lastEdge = 0;                      // 1 to 4
+    float outside = 0, left = 0;           // s; when it set out
+};
+
+DESCRIBE_FROM(HasAWay, TreeTask, PlayerPoz)
+DESCRIBE_FROM(IsInThePicture, TreeTask)
+DESCRIBE_FROM(LeavesThePicture, PathTask, PlayerPoz, seconds, whenLost)
