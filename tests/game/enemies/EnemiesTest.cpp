@@ -879,3 +879,19 @@ TEST(Enemies, BoardersGetIntoTheShip) {
     EXPECT_LT(left, 90) << "it stays aboard";
     EXPECT_TRUE(play.log.empty());
 }
+
+// Whoever stays loses a good part of his life, whoever goes three steps aside none.
+TEST(Enemies, AThrownBombBurnsDownBeforeItHits) {
+    for (const bool goes : {true, false}) {
+        Yard yard;
+        yard.play.Run(1);   // he lands
+        yard.Meet("Bomber", {4, 4});
+        ASSERT_TRUE(yard.play.RunUntil([&] { return yard.play.Find("Lying bomb(Clone)").Alive(); }));
+        yard.captain->SetPosition(yard.play.Find("Lying bomb(Clone)")->Position() + Vector3(goes ? 3.0f : 0.5f, 0.5f));
+        const int before = yard.life->LifeT;
+        yard.play.Run(1);
+        EXPECT_EQ(yard.life->LifeT, before);
+        yard.play.Run(0.5f);
+        EXPECT_EQ(yard.life->LifeT < before - 3, !goes);
+    }
+}
