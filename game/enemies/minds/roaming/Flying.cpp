@@ -1,3 +1,4 @@
+#include "engine/ai/Paths.h"
 #include "engine/math/Random.h"
 #include "engine/object/Describe.h"
 #include "engine/physics/Body.h"
@@ -14,6 +15,40 @@ public:
 protected:
     void Move(Vector2 way, float speed) { body->MoveTo(body->Position() + way.Normalized() * (speed * Time::FixedStep())); }
     Ref<Body> body;
+};
+
+// To the captain, along paths that it looks for each second.
+class Fly2d : public FlyingTask {
+public:
+    Shared_Vector3Var PlayerPoz;
+    float nextWaypoint = 1;
+    void OnStart() override { asked = 0; }
+    TaskStatus OnUpdate() override {
+        if (wanted && wanted->Done()) {
+            if (!wanted->error) {
+                path = wanted;
+                at = 0;
+            }
+            wanted = nullptr;
+        }
+        if (!wanted && (asked -= Time::Delta()) <= 0) {
+            asked = 1;
+            wanted = Paths::Find(body->Position(), PlayerPoz->position.XY(), {});
+        }
+        return TaskStatus::Running;
+    }
+    void OnPhysicsStep() override {
+        constexpr float Force = 500;
+        if (!path || at >= path->points.size()) return;
+        Vector2 way = path->points[at] - body->Position();
+        body->AddForce(way.Normalized() * (Force * Time::FixedStep()));
+        if (way.Length() < nextWaypoint) ++at;
+    }
+
+private:
+    std::shared_ptr<Path> path, wanted;        // it follows; it has asked for
+    size_t at = 0;
+    float asked = 0;                           // s until it asks again
 };
 
 // Straight to a thing, dodging what its feelers touch.
@@ -97,6 +132,7 @@ public:
 };
 
 DESCRIBE_FROM(FlyingTask, TreeTask, ObiektZRig)
+DESCRIBE_FROM(Fly2d, FlyingTask, PlayerPoz, nextWaypoint)
 DESCRIBE_FROM(LecDo, FlyingTask, Cel, Kierunek, WarstawPrzeszkody, Speed, FrontOko, BackOko, UpOko, DownOko)
 DESCRIBE_FROM(LecDoCelu, FlyingTask, WybranyCel, Speed, RandSpeedAdd)
 DESCRIBE_FROM(PatrolLatajacy, FlyingTask, Speed, KierunekUp)
