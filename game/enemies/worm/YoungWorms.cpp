@@ -136,6 +136,41 @@ private:
     Vector2 side;
 };
 
+// Straight at him. At the last moment it no longer follows: who steps aside then, in a tunnel, too, sees it shoot past.
+class SnapsAt : public TreeAction {
+public:
+    Shared_Object Lure;                // straight ahead, for it to follow
+    TreeValue<float> seconds = 2.0f;
+
+    void OnStart() override {
+        worm = object->GetAbove<SegmentedWorm2D>(true);
+        prey = FindObjectWithTag("Player");
+        ends = Time::Now() + seconds;
+        ahead = {};
+    }
+    void OnPhysicsStep() override {
+        constexpr float Last = 3.7f, Beyond = 4;
+        if (!prey) return;
+        const Vector2 here = worm->object->Position().XY(), way = prey->Position().XY() - here;
+        if (ahead == Vector2() && way.Length() < Last) ahead = way.Normalized();
+        const bool passes = ahead != Vector2() && way.Length() > worm->biteRange;
+        Lure->SetActive(passes);
+        Lure->SetPosition(here + ahead * Beyond);
+        worm->SetTarget(passes ? Lure.Get() : prey);
+    }
+    TaskStatus OnUpdate() override { return prey && Time::Now() < ends ? TaskStatus::Running : TaskStatus::Success; }
+    void OnEnd() override {
+        if (Lure.Get()) Lure->SetActive(false);
+        if (worm) worm->SetTarget(prey);
+    }
+
+private:
+    Ref<SegmentedWorm2D> worm;
+    Ref<Object> prey;
+    Vector2 ahead;
+    float ends = 0;
+};
+
 // After a bite: a little way off, to where there is room. When its time is over, or when he gets away, it comes for him again.
 class CoilsUp : public SwimsInCircles {
 public:
@@ -207,6 +242,7 @@ private:
 };
 
 DESCRIBE_FROM(ComesFromASide, TreeTask, Lure, Near, Ready)
+DESCRIBE_FROM(SnapsAt, TreeTask, Lure, seconds)
 DESCRIBE_FROM(CoilsUp, TreeTask, Lure, seconds)
 DESCRIBE_FROM(FliesHigh, TreeTask, Ground)
 DESCRIBE_FROM(LurksBelow, TreeTask, Lure)

@@ -512,6 +512,22 @@ TEST(Enemies, GrownWormsComeAtHimOneAtATime) {
     EXPECT_LT(crowded, frames / 50);
 }
 
+TEST(Enemies, AWormShootsPastWhoStepsAsideAtTheLastMoment) {
+    Yard yard;
+    yard.play.Run(1);   // he lands
+    const Ref<Object> head = Pools::Get("P").Take(Templates::Find("Worm/Gnawer"), yard.captain->Position() + Vector3(16, 4))->FindChild("Gnawer head(Clone)");
+    const Vector3 place = yard.captain->Position();
+    const auto way = [&] { return yard.captain->Position().XY() - head->Position().XY(); };
+    const int full = yard.life->LifeT;
+    ASSERT_TRUE(yard.play.RunUntil([&] { return yard.captain->SetPosition(place), way().Length() < 3.4f; }, 20));
+    const Vector2 aside = way().Normalized().Perpendicular() * Sign(way().x) * 0.1f;   // upwards, as fast as he flies
+    for (int frame = 1; frame <= 60; ++frame) {
+        yard.captain->SetPosition(place + Vector3(aside * static_cast<float>(std::min(frame, 25))));
+        yard.play.Frame();
+    }
+    EXPECT_EQ(yard.life->LifeT, full);
+}
+
 TEST(Enemies, AYoungWormWaitsBelowWhoeverFliesHigh) {
     Yard yard;
     const Ref<Object> worm = Pools::Get("P").Take(Templates::Find("Worm/Borer"), yard.captain->Position() + Vector3(9, 0)), head = worm->FindChild("Borer head(Clone)");
