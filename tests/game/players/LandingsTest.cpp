@@ -54,12 +54,12 @@ static int LeastLife(Player player, int zone, int seed) {
     return least;
 }
 
-// The median of a few visits. KEEN_ZONE, KEEN_DEVICE (mouse or upright) and KEEN_VISITS choose others: tools/players puts these
-// lines into docs/balance.md.
+// The median of a few visits. KEEN_ZONE, KEEN_DEVICE (mouse or upright), KEEN_VISITS and KEEN_SEED, the first one's, choose others:
+// tools/players puts these lines into docs/balance.md, tools/visits shows them at once.
 static int Visit(Player player) {
-    const int zone = Setting("KEEN_ZONE", 5), visits = Setting("KEEN_VISITS", 3);
+    const int zone = Setting("KEEN_ZONE", 5), visits = Setting("KEEN_VISITS", 3), first = Setting("KEEN_SEED", 1);
     std::vector<int> least;
-    for (int seed = 1; seed <= visits; ++seed) least.push_back(LeastLife(player, zone, seed));
+    for (int seed = first; seed < first + visits; ++seed) least.push_back(LeastLife(player, zone, seed));
     std::ranges::sort(least);
     const int median = least[least.size() / 2];
     std::printf("least life %d, fell %d\n", median, static_cast<int>(std::ranges::count(least, 0)));
