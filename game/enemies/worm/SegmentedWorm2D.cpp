@@ -88,7 +88,7 @@ void SegmentedWorm2D::Swim(float dt) {
     wanted = wanted.Normalized();
     const float wave = std::sin(Time::Now() * waveFrequency * (1 + 0.45f * Shortness()));
     const Vector2 heading = (wanted + wanted.Perpendicular() * (waveAmount * wave * (1 + Shortness()))).Normalized();
-    MoveHead((recoilVelocity + heading * (haste * baseSpeed * (1 + Shortness() * shortSpeedBonus))) * dt);
+    MoveHead((recoilVelocity + heading * (baseSpeed * (1 + Shortness() * shortSpeedBonus))) * dt);
     if (heading != Vector2()) leadBody->TurnTo(leadBody->Angle() + Clamp(DeltaAngle(leadBody->Angle(), AngleOf(heading)), -turnSpeed * dt, turnSpeed * dt));
     if (State == MotionState::Hunt && way.Length() <= biteRange && Time::Now() >= nextBite) Bite(way.Normalized());
 }
@@ -103,9 +103,7 @@ void SegmentedWorm2D::MoveHead(Vector2 step) {
         if (inwards < 0) step -= hit.normal * inwards;
         step += hit.normal * (headRadius * 0.05f);
     } else if (hit) {
-        const Vector2 upToIt = step.Normalized() * std::max(hit.distance - Away, 0.0f), rest = step - upToIt;
-        const bool yields = hit.collider->object->GetAbove<TilemapControl>().Alive();
-        step = upToIt + (yields ? Vector2() : rest - hit.normal * Dot(rest, hit.normal));   // else it would stop there for good
+        step = step.Normalized() * std::max(hit.distance - Away, 0.0f);
     }
     if (hit) Gnaw(hit);
     leadBody->MoveTo(here + step);

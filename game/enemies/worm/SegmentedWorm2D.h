@@ -60,7 +60,6 @@ public:
 
     int LinkCount() const { return static_cast<int>(parts.size()); }
     const std::vector<Ref<SegmentedWormPart2D>>& Parts() const { return parts; }
-    float haste = 1;                                 // times its speed
     bool IsAlive = true;
     bool IsCutHead = false;                          // it grew at a cut
     Ref<SegmentedWormFamily2D> Family;

@@ -33,7 +33,7 @@ public:
         const Vector2 here = worm->object->Position().XY(), him = prey->Position().XY(), from = middle - him;
         const Vector2 inwards = him + from.Normalized() * std::max(from.Length(), Nearest) - here;   // he may have come near
         const float aside = std::asin(Wide / std::max(Wide, inwards.Length())) * RadToDeg;
-        Lure->SetPosition(here + Direction(RoundHim(AngleOf(inwards) + aside)) * Ahead);
+        Lure->SetPosition(here + Direction(RoundRocks(RoundHim(AngleOf(inwards) + aside))) * Ahead);
     }
     void OnEnd() override {
         std::erase(all, this);
@@ -91,6 +91,17 @@ private:
         const auto barred = [&](float one) { return Physics::OverlapCircle(here + Direction(straight + one * least) * Feels, worm->headRadius / 2, ground); };
         if (barred(turn) && !barred(-turn)) turn = -turn;
         return straight + turn * least;
+    }
+
+    // The nearest way that nothing bars but earth: it can't gnaw through the rest, and would stop there for good.
+    float RoundRocks(float way) const {
+        constexpr float Feels = 0.8f;
+        const ContactFilter ground(worm->obstacleMask, false);
+        for (float aside : {0.0f, 30.0f, -30.0f, 60.0f, -60.0f, 90.0f, -90.0f, 120.0f, -120.0f}) {
+            const RayHit rock = Physics::CircleCast(worm->object->Position().XY(), worm->headRadius, Direction(way + aside), Feels, ground);
+            if (!rock || rock.collider->object->GetAbove<TilemapControl>()) return way + aside;
+        }
+        return way;
     }
 
     static constexpr float Wide = 1.3f, Berth = 3.8f;   // of its circles; between him and them
@@ -177,14 +188,8 @@ public:
     TreeValue<float> seconds = 3.0f;
 
     TaskStatus OnUpdate() override {
-        constexpr float TooFar = 9, Clear = 4.5f, Springs = 2;
-        if (!prey) return TaskStatus::Success;
-        worm->haste = Distance(prey->Position(), Position()) < Clear ? Springs : 1;   // off him at once
-        return Time::Now() < began + seconds && Distance(prey->Position(), Position()) < TooFar ? TaskStatus::Running : TaskStatus::Success;
-    }
-    void OnEnd() override {
-        SwimsInCircles::OnEnd();
-        if (worm) worm->haste = 1;
+        constexpr float TooFar = 9;
+        return prey && Time::Now() < began + seconds && Distance(prey->Position(), Position()) < TooFar ? TaskStatus::Running : TaskStatus::Success;
     }
 
 private:
