@@ -1,4 +1,17 @@
-"""What a game needs in its environment to play unseen and unheard, as others of our tools start it."""
+"""Plays unseen and unheard, for others of our tools."""
 import os
+import re
+import subprocess
+from pathlib import Path
 
-OFFSCREEN = dict(os.environ, SDL_VIDEODRIVER="offscreen", SDL_AUDIODRIVER="dummy", GLIBC_TUNABLES="glibc.malloc.hugetlb=1")
+ROOT = Path(__file__).resolve().parent.parent
+OFFSCREEN = dict(   # what a game needs in its environment
+    os.environ, SDL_VIDEODRIVER="offscreen", SDL_AUDIODRIVER="dummy", GLIBC_TUNABLES="glibc.malloc.hugetlb=1")
+
+
+def measure(test, pattern, **settings):
+    """What a test found that measures something, or dashes. It has its settings from the environment, as KEEN_..."""
+    environment = dict(OFFSCREEN, **{f"KEEN_{name}": str(value) for name, value in settings.items()})
+    run = subprocess.run(["build/tests/game_tests", f"--gtest_filter={test}"], cwd=ROOT, env=environment, capture_output=True, text=True, errors="replace")
+    found = re.search(pattern, run.stdout)
+    return found.groups() if found else ("–",) * re.compile(pattern).groups

@@ -47,6 +47,17 @@ struct Yard {
         life = captain->Get<Life>();
         if (!options.phone) life->LifeMax = life->LifeT = 30;   // as in the game
     }
+    // Two walls beside him, so far off; `up`: their middle.
+    std::vector<Ref<Object>> Shaft(float aside, float up, float height) {
+        std::vector<Ref<Object>> walls;
+        for (float side : {-aside, aside}) {
+            walls.push_back(Object::Create("Wall"));
+            walls.back()->layer = OnLayer::Earth;
+            walls.back()->SetPosition(captain->Position() + Vector3(side, up));
+            walls.back()->Add<BoxCollider>()->SetSize({0.2f, height});
+        }
+        return walls;
+    }
     Ref<Object> Meet(const std::string& kind, Vector2 away) { return Pools::Get("P").Take(Templates::Find("Enemies/" + kind), captain->Position() + Vector3(away)); }
 };
 
@@ -111,13 +122,7 @@ TEST(Enemies, HeavyBlowsFromAboveHitNobodyInANarrowShaft) {
         SCOPED_TRACE(kind);
         Yard yard;
         yard.play.Run(1);   // he lands
-        std::vector<Ref<Object>> walls;
-        for (float side : {-1.6f, 1.6f}) {
-            walls.push_back(Object::Create("Wall"));
-            walls.back()->layer = OnLayer::Earth;
-            walls.back()->SetPosition(yard.captain->Position() + Vector3(side, 0));
-            walls.back()->Add<BoxCollider>()->SetSize({0.2f, 3});
-        }
+        const std::vector<Ref<Object>> walls = yard.Shaft(1.6f, 0, 3);
         yard.Meet(kind, {2, 6});
         const int full = yard.life->LifeT;
         yard.play.Run(7);
@@ -132,13 +137,7 @@ TEST(Enemies, AJellyBitesOnceForEachLeap) {
     Yard yard;
     yard.play.Run(1);   // he lands
     yard.captain->Get<PlayerWeapon>()->SetEnabled(false);
-    std::vector<Ref<Object>> walls;
-    for (float side : {-1.2f, 1.2f}) {
-        walls.push_back(Object::Create("Wall"));
-        walls.back()->layer = OnLayer::Earth;
-        walls.back()->SetPosition(yard.captain->Position() + Vector3(side, 2));
-        walls.back()->Add<BoxCollider>()->SetSize({0.2f, 8});
-    }
+    yard.Shaft(1.2f, 2, 8);
     const Ref<Object> jelly = yard.Meet("Zelek", {0, 2.5f});
     jelly->Get<BehaviourTree>()->SetValue("Hunts", true);
     int bites = 0, sinceWarned = 0, most = 0, frame = 0;
