@@ -160,7 +160,7 @@ public:
         ahead = {};
     }
     void OnPhysicsStep() override {
-        constexpr float Last = 3.7f, Beyond = 4;
+        constexpr float Last = 4, Beyond = 4;
         if (!prey) return;
         const Vector2 here = worm->object->Position().XY(), way = prey->Position().XY() - here;
         if (ahead == Vector2() && way.Length() < Last) ahead = way.Normalized();
