@@ -20,6 +20,17 @@ bool CanBreak(const GeneratorPlanety& planet, Cell at) {
     return cell && !(*cell)->NieRozwalalny && !planet.TmapContrKamienNieRozw->tilemap->HasTile(at);
 }
 
+std::vector<Cell> FilledAround(Vector3 place, float radius) {
+    const Ref<GeneratorPlanety>& planet = GeneratorPlanety::instance;
+    std::vector<Cell> cells;
+    if (!planet) return cells;
+    for (const Vector3 side : {Vector3(), Vector3(radius, 0), Vector3(-radius, 0), Vector3(0, radius), Vector3(0, -radius)}) {
+        const Cell at = planet->TmapContrZiemia->tilemap->WorldToCell(place + side);
+        if (Filled(*planet, at) && std::ranges::find(cells, at) == cells.end()) cells.push_back(at);
+    }
+    return cells;
+}
+
 // Five by three cells, in which a fight can be seen, and those through which he is seen.
 std::unordered_set<Cell> Wanted(Cell him, Cell stand) {
     std::unordered_set<Cell> cells;
@@ -71,4 +82,15 @@ void Hollow::Open() const {
     for (const Ref<TilemapControl>& layer : {planet.TmapContrZiemia, planet.TmapContrKamien}) {
         for (Cell at : ground) layer->UsunKomorke(at, true);
     }
+}
+
+bool Hollow::CanOpen(Vector3 place, float radius) {
+    const std::vector<Cell> filled = FilledAround(place, radius);
+    return std::ranges::all_of(filled, [](Cell at) { return CanBreak(*GeneratorPlanety::instance, at); });
+}
+
+void Hollow::OpenAround(Vector3 place, float radius) {
+    Hollow one{place, FilledAround(place, radius)};
+    std::erase_if(one.ground, [](Cell at) { return !CanBreak(*GeneratorPlanety::instance, at); });
+    if (!one.ground.empty()) one.Open();
 }

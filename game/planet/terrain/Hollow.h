@@ -13,4 +13,7 @@ struct Hollow {
 
     static std::optional<Hollow> Beside(Vector3 somebody);   // with the least in the way; none: rock that nothing breaks
     void Open() const;
+
+    static bool CanOpen(Vector3 place, float radius);    // all ground there breaks
+    static void OpenAround(Vector3 place, float radius);
 };

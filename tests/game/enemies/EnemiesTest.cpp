@@ -164,7 +164,7 @@ TEST(Enemies, WarnAndStrike) {
     for (const Case& one : std::initializer_list<Case>{
              {"Latwy", {3, 0}}, {"Zelek", {8, 0}}, {"Zelek2", {9, 0}}, {"Zelek3", {7, 0}}, {"Kaktus_Enemy", {6, 0.2f}}, {"Kaktus_EnemyDlugi", {8, 0.2f}}, {"Kaktus_Wysoki", {4, 0}},
              {"Kaktus_Wysoki_Madry", {6, 0.2f}}, {"Kaktus_Pink", {10.5f, 0}}, {"Drzewo_Kaktusowate", {-6, 0.5f}}, {"Wasp", {6, 3}}, {"Robal", {-4, 0}}, {"RobalPlujacy", {-6, 0}}, {"Osmiornica", {5, 4}}, {"Lowca", {6, 2}}, {"Dron", {5, 3}}, {"PiratNaDesce", {6, 3}}, {"Roztocz", {5, 3}}, {"Tropiciel", {8, 3}}, {"Ladownik", {7, 8}}, {"Balon", {8, 4}},
-             {"Mimic", {3, 0}}, {"Hive", {7, 0.5f}}, {"Roller", {-6, 0}}, {"StormCloud", {4, 6}}, {"Doorman", {6, 0.2f}}, {"Ghost", {6, 2}}, {"GeodeCrawler", {-4, 0}}, {"Puffer", {7, 2}}, {"Kraken", {5, 4}}, {"Snail", {6, 0}}, {"Snowman", {5, 0.6f}}, {"Hat", {5, 0.4f}}, {"Jack", {2.5f, 0}}}) {
+             {"Mimic", {3, 0}}, {"Hive", {7, 0.5f}}, {"Roller", {-6, 0}}, {"StormCloud", {4, 6}}, {"Doorman", {6, 0.2f}}, {"Ghost", {6, 2}}, {"GeodeCrawler", {-4, 0}}, {"Puffer", {7, 2}}, {"Kraken", {5, 4}}, {"Snail", {6, 0}}, {"Snowman", {5, 0.6f}}, {"Hat", {5, 0.4f}}, {"Jack", {2.5f, 0}}, {"Drill", {8, 3}}}) {
         SCOPED_TRACE(one.kind);
         Yard yard;
         Ref<Object> enemy = yard.Meet(one.kind, one.away);

@@ -1,0 +1,95 @@
+#include <gtest/gtest.h>
+
+#include "engine/animation/Animator.h"
+#include "engine/object/Pool.h"
+#include "engine/physics/Body.h"
+#include "engine/physics/Collider.h"
+#include "engine/physics/Physics.h"
+#include "engine/render/LineRenderer.h"
+#include "game/combat/damage/DeathEffectManager.h"
+#include "game/combat/damage/Life.h"
+#include "game/flow/values/OnLayer.h"
+#include "game/planet/terrain/Hollow.h"
+#include "tests/support/Way.h"
+
+// A pirate in a drilling machine.
+
+static Ref<Object> Call(Vector2 away) { return Pools::Get("P").Take(Templates::Find("Enemies/Drill"), Captain()->Position() + Vector3(away)); }
+static std::string_view Does(const Ref<Object>& drill) { return drill->GetBelow<Animator>(true)->Current().name; }
+static bool ShowsItsWay(const Ref<Object>& drill) { return drill->FindChild("Way")->Get<LineRenderer>()->Enabled(); }
+
+// Deep in a planet, in a tunnel five cells long.
+static bool HideInARock(Play& play) {
+    if (!BeginOnACalmPlanet(play)) return false;
+    constexpr float Deep = 14, Cell = 3;
+    const Vector3 middle = Captain()->Position() - Vector3(0, Deep);
+    for (int i = -2; i <= 2; ++i) Hollow::OpenAround(middle + Vector3(Cell * static_cast<float>(i), 0), 0.1f);
+    Captain()->Get<Body>()->SetPosition(middle.XY());
+    play.Run(1);
+    Captain()->Get<Life>()->LifeMax = Captain()->Get<Life>()->LifeT = 30;
+    return true;
+}
+
+// Through the rock: who stays is hit, once; who steps along his tunnel while it warns isn't. Then it lies where he can shoot it.
+TEST(Drills, HitWhoStaysWhereTheirWayWasShown) {
+    for (bool stays : {true, false}) {
+        SCOPED_TRACE(stays);
+        Play play;
+        ASSERT_TRUE(HideInARock(play));
+        const Ref<Life> life = Captain()->Get<Life>();
+        const Vector2 tunnel = Captain()->Position().XY();
+        const Ref<Object> drill = Call({14, -10});
+        ASSERT_TRUE(play.RunUntil([&] { return ShowsItsWay(drill); }, 8));
+        play.Picture(stays ? "drill-warns" : "drill-misses");
+        EXPECT_TRUE(Physics::OverlapPoint(drill->Position().XY(), ContactFilter(OnLayer::Walls, false)));
+        const float aside = drill->Position().x > tunnel.x ? -3.0f : 3.0f;
+        play.Run(0.9f);
+        EXPECT_EQ(life->LifeT, 30);
+        if (!stays) Captain()->Get<Body>()->SetPosition(Captain()->Position().XY() + Vector2(aside, 0));
+        ASSERT_TRUE(play.RunUntil([&] { return Does(drill) == "Stuck"; }, 2));
+        EXPECT_EQ(life->LifeT, stays ? 24 : 30);
+        play.Run(1);
+        play.Picture(stays ? "drill-stuck" : "drill-missed");
+        const RayHit seen = Physics::LineAs(OnLayer::Shots, Captain()->Position().XY(), drill->Position().XY(), LayerMask(OnLayer::Walls.bits | 1u << OnLayer::Enemies));
+        EXPECT_TRUE(seen && seen.collider->object == drill.get());
+    }
+}
+
+// It comes out of its pool as if nobody had ever met it, whatever it did when it died.
+TEST(Drills, ComeAnew) {
+    Play play;
+    ASSERT_TRUE(HideInARock(play));
+    Ref<Object> drill = Call({14, -10});
+    const LayerMask meets = drill->Get<Collider>()->Meets();
+    for (const char* when : {"WindUp", "Strike", "Stuck"}) {
+        SCOPED_TRACE(when);
+        ASSERT_TRUE(play.RunUntil([&] { return Does(drill) == when; }, 12));
+        Captain()->Get<Life>()->LifeT = 30;
+        drill->Get<DeathEffectManager>()->TestDeath();
+        play.Run(0.2f);
+        ASSERT_FALSE(drill->Active());
+        const Ref<Object> next = Call({14, -10});
+        ASSERT_EQ(next, drill);
+        play.Run(0.1f);
+        EXPECT_FALSE(ShowsItsWay(drill));
+        EXPECT_FALSE(drill->FindChild("Side/Look/Bite")->Active());
+        EXPECT_EQ(drill->Get<Collider>()->Meets().bits, meets.bits);
+        EXPECT_EQ(drill->Get<Body>()->gravityScale, 0);
+        EXPECT_FALSE(drill->Get<Body>()->freezeX);
+    }
+}
+
+// High above the ground he is safe from it, and it doesn't hang about in the picture.
+TEST(Drills, LeaveWhoFliesHigh) {
+    Play play;
+    ASSERT_TRUE(BeginOnACalmPlanet(play));
+    const Vector3 sky = Captain()->Position() + Vector3(0, 14);
+    const auto hovers = [&] { Captain()->Get<Body>()->SetPosition(sky.XY()); };
+    hovers();
+    const Ref<Object> drill = Call({6, -6});
+    ASSERT_TRUE(play.RunUntil([&] {
+        hovers();
+        EXPECT_FALSE(ShowsItsWay(drill));
+        return !MyFunction::Shared()->CzyWKamerze(drill->Position());
+    }, 8));
+}
