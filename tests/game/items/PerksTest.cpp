@@ -371,10 +371,12 @@ TEST(Perks, AMagnetGathersEnemiesWhereHeCanShootThem) {
     const Ref<Object> magnet = Copy(Templates::Find("Perks/Magnet"), captain + Vector3(-5, 14));   // wherever there is room
     const Ref<Object> wasp = Copy(Templates::Find("Enemies/Wasp"), captain + Vector3(-9, 9));
     wasp->Get<Life>()->LifeT = 1000;
-    play.Run(4);
+    const auto away = [&] { return Distance(wasp->Position().XY(), magnet->Position().XY()); };
+    play.Run(3);
+    EXPECT_TRUE(play.RunUntil([&] { return away() < 2; }, 10));
     play.Picture("magnet");
     EXPECT_NEAR(magnet->Position().y, captain.y, 2);
-    EXPECT_LT(Distance(wasp->Position().XY(), magnet->Position().XY()), 2);
+    EXPECT_TRUE(play.RunUntil([&] { return away() > 4; }, 10)) << "it never gets to him any more";
 }
 
 TEST(Perks, NobodyCanHelpDancingUnderADiscoBall) {
