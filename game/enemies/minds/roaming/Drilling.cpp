@@ -141,7 +141,7 @@ private:
             const float aside = far < Nearest ? Infinity : StepAside(him, one);
             if (aside > TooFar) continue;
             const float rock = Physics::OverlapPoint(him + one * far, ContactFilter(OnLayer::Walls, false)) ? 0.8f : 0;   // out of which it comes best
-            const float worth = Dot(one, now) + 0.5f * Dot(one, before) - 0.4f * aside + 0.1f * far + rock;
+            const float worth = Dot(one, now) + 0.5f * Dot(one, before) - aside + 0.1f * far + rock;
             if (worth <= most) continue;
             most = worth;
             way = one * far;
