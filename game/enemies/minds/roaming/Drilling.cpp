@@ -70,11 +70,11 @@ public:
         way = {};
         choose = 0;
         reached = Time::Now() - Patience;
-        outside = Time::Now();
+        outside = came = Time::Now();
         animator->SetBool("Run", true);
     }
     TaskStatus OnUpdate() override {
-        constexpr float Seen = 0.4f, Again = 1;   // s
+        constexpr float Seen = 0.3f, Again = 1;   // s
         if (!OutOfReach()) reached = Time::Now();
         if (Time::Now() > reached + Patience) return TaskStatus::Success;
         if (Time::Now() >= choose) {
@@ -83,7 +83,10 @@ public:
         }
         const Vector2 here = Position().XY(), him = PlayerPoz->position.XY();
         const bool rock = InRock();
-        if (!View(-0.8f).Contains(here) || way == Vector2() || Distance(here, him + way) > 1) outside = Time::Now();
+        const bool seen = View(-0.8f).Contains(here);
+        if (!seen) came = Time::Now();
+        const float near = std::min(1 + 0.7f * (Time::Now() - came), Nearest);   // he may never stand still: it gets impatient
+        if (!seen || way == Vector2() || Distance(here, him + way) > near || StepAside(him, (here - him).Normalized()) > TooFar) outside = Time::Now();
         Ready = Time::Now() > outside + Seen;
         Point(Distance(here, him + way) < 2 ? him - here : body->Velocity());
         Dim(rock);
@@ -96,6 +99,8 @@ public:
         const Vector2 to = him + (way == Vector2() ? from.Normalized() * Farthest : way) - here;
         Vector2 wanted = to.Normalized() * (Speed * std::min(to.Length() / Brakes + 0.05f, 1.0f));
         if (from.Length() < Berth && from.Length() < way.Length() - 0.5f) wanted += from.Normalized() * Speed;
+        const Ref<Object>& captain = MyFunction::Shared()->Player;
+        if (captain && captain->Active()) wanted += ClampLength(captain->Get<Body>()->Velocity(), Speed / 2);   // it keeps up with him
         body->SetVelocity(MoveTowards(body->Velocity(), wanted, 40 * Time::FixedStep()));
     }
     void OnEnd() override {
@@ -105,6 +110,7 @@ public:
 
 private:
     static constexpr float Nearest = 4.5f, Farthest = 8;   // from him
+    static constexpr float TooFar = 4;                     // to step aside in time
     static constexpr float Patience = 1.5f;                // s, while he is out of its reach
 
     bool OutOfReach() const {
@@ -129,7 +135,6 @@ private:
     }
     void Choose() {
         constexpr int Ways = 16;
-        constexpr float TooFar = 4;
         const Vector2 him = PlayerPoz->position.XY(), now = (Position().XY() - him).Normalized(), before = way.Normalized();
         const Rect view = View(-2.4f);
         float most = -Infinity;
@@ -149,7 +154,8 @@ private:
     }
 
     Vector2 way;                           // from him to its place
-    float choose = 0, reached = 0, outside = 0;
+    float choose = 0, reached = 0;         // when it chooses again; when he was last in its reach
+    float came = 0, outside = 0;           // into the picture; when it was last somewhere else than at its place
 };
 
 // Cracks along the way that it is about to take, through him and a little farther. It doesn't change any more.
