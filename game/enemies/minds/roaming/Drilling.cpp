@@ -85,7 +85,7 @@ public:
         const bool rock = InRock();
         const bool seen = View(-0.8f).Contains(here);
         if (!seen) came = Time::Now();
-        const float near = std::min(1 + 0.7f * (Time::Now() - came), Nearest);   // he may never stand still: it gets impatient
+        const float near = std::min(1 + 0.45f * (Time::Now() - came), Nearest);   // he may never stand still: it gets impatient
         if (!seen || way == Vector2() || Distance(here, him + way) > near || StepAside(him, (here - him).Normalized()) > TooFar) outside = Time::Now();
         Ready = Time::Now() > outside + Seen;
         Point(Distance(here, him + way) < 2 ? him - here : body->Velocity());
@@ -238,10 +238,15 @@ private:
     float went = 0;
 };
 
-// It drops, and lies on the ground.
+// It drops, beside him rather than on his head, and lies on the ground.
 class LiesThere : public Drilling {
 public:
-    void OnStart() override { Drop(true); }
+    Shared_Vector3Var PlayerPoz;
+    void OnStart() override {
+        constexpr Vector2 Hop{5, 2};       // units/s
+        Drop(true);
+        body->SetVelocity({Position().x > PlayerPoz->position.x ? Hop.x : -Hop.x, Hop.y});
+    }
     void OnEnd() override { Drop(false); }
     TaskStatus OnUpdate() override {
         Point({Side->LocalEulerAngles().y > 90 ? 1.0f : -1.0f, -0.1f});
@@ -253,7 +258,7 @@ private:
         if (!body) return;
         const Ref<Collider> shape = Get<Collider>();
         shape->SetMeets(on ? shape->Meets().bits | OnLayer::Walls.bits : shape->Meets().bits & ~OnLayer::Walls.bits);
-        body->gravityScale = on ? 1.0f : 0.0f;
+        body->gravityScale = on ? 2.0f : 0.0f;
         body->SetVelocity({});
     }
 };
@@ -292,5 +297,5 @@ DESCRIBE_FROM(Drilling, TreeTask, Side)
 DESCRIBE_FROM(ComesThroughRock, Drilling, PlayerPoz, Dust, Ready, Speed)
 DESCRIBE_FROM(ShowsItsWay, Drilling, PlayerPoz, Lines, Dust, End)
 DESCRIBE_FROM(ShootsAlong, Drilling, End, Speed)
-DESCRIBE_FROM(LiesThere, Drilling)
+DESCRIBE_FROM(LiesThere, Drilling, PlayerPoz)
 DESCRIBE_FROM(DrillsAway, Drilling, seconds)
