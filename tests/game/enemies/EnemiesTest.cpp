@@ -276,6 +276,30 @@ TEST(Enemies, FliersGoForHimPastHisCompanions) {
 }
 
 // His companions hit it all the time.
+// The line stays until the last shot: whom the first one hits sees where the others will fly, and has the time to get out of it.
+TEST(Enemies, ABurstHitsHimOnceIfHeLeavesItsLine) {
+    Yard yard;
+    yard.captain->Get<PlayerWeapon>()->SetEnabled(false);
+    const Ref<Object> gunner = yard.Meet("Kaktus_Enemy", {7, 0.2f});
+    gunner->Get<BehaviourTree>()->SetValue("Hunts", true);
+    const Ref<LineRenderer> line = gunner->FindChild("Side/Arm/Muzzle/Line")->Get<LineRenderer>();
+    const int full = yard.life->LifeT;
+    ASSERT_TRUE(yard.play.RunUntil([&] { return line->Enabled(); }, 20));
+    yard.play.Run(0.45f);
+    EXPECT_EQ(yard.life->LifeT, full);
+    ASSERT_TRUE(yard.play.RunUntil([&] { return yard.life->LifeT < full; }, 3));
+    const int once = yard.life->LifeT;
+    yard.play.Run(0.45f);
+    EXPECT_EQ(yard.life->LifeT, once);
+    ASSERT_TRUE(line->Enabled());
+    const Vector3 above = yard.captain->Position() + Vector3(0, 3);
+    EXPECT_TRUE(yard.play.RunUntil([&] {
+        yard.captain->SetPosition(above);
+        return !line->Enabled();
+    }, 3));
+    EXPECT_EQ(yard.life->LifeT, once);
+}
+
 TEST(Enemies, APirateOnABoardShootsUnderFire) {
     Yard yard;
     const Ref<Object> pirate = yard.Meet("PiratNaDesce", {6, 3});
