@@ -18,6 +18,12 @@ static Ref<Object> Call(Vector2 away) { return Pools::Get("P").Take(Templates::F
 static std::string_view Does(const Ref<Object>& drill) { return drill->GetBelow<Animator>(true)->Current().name; }
 static bool ShowsItsWay(const Ref<Object>& drill) { return drill->FindChild("Way")->Get<LineRenderer>()->Enabled(); }
 
+// It hears him go on.
+static void GoesOn(Play& play, float by) {
+    play.Run(0.2f);
+    Captain()->Get<Body>()->SetPosition(Captain()->Position().XY() + Vector2(by, 0));
+}
+
 // Deep in a planet, in a tunnel five cells long.
 static bool HideInARock(Play& play) {
     if (!BeginOnACalmPlanet(play)) return false;
@@ -39,6 +45,9 @@ TEST(Drills, HitWhoStaysWhereTheirWayWasShown) {
         const Ref<Life> life = Captain()->Get<Life>();
         const Vector2 tunnel = Captain()->Position().XY();
         const Ref<Object> drill = Call({14, -10});
+        play.Run(4);
+        EXPECT_FALSE(ShowsItsWay(drill));
+        GoesOn(play, 2.5f);
         ASSERT_TRUE(play.RunUntil([&] { return ShowsItsWay(drill); }, 8));
         play.Picture(stays ? "drill-warns" : "drill-misses");
         EXPECT_TRUE(Physics::OverlapPoint(drill->Position().XY(), ContactFilter(OnLayer::Walls, false)));
@@ -61,8 +70,10 @@ TEST(Drills, ComeAnew) {
     ASSERT_TRUE(HideInARock(play));
     Ref<Object> drill = Call({14, -10});
     const LayerMask meets = drill->Get<Collider>()->Meets();
+    float on = 3;
     for (const char* when : {"WindUp", "Strike", "Stuck"}) {
         SCOPED_TRACE(when);
+        GoesOn(play, on = -on);
         ASSERT_TRUE(play.RunUntil([&] { return Does(drill) == when; }, 12));
         Captain()->Get<Life>()->LifeT = 30;
         drill->Get<DeathEffectManager>()->TestDeath();

@@ -102,15 +102,17 @@ static bool Burns(Vector2 place) {
     });
 }
 
-// Whose shot is about to fly through there.
+// Somebody has shown that he is about to shoot, or to dash, through there.
 static bool LiesOnALineOfFire(Vector2 place) {
     constexpr float Body = 1;   // world units
-    return std::ranges::any_of(MyFunction::Shared()->EnemyList, [place](const Ref<Object>& one) {
-        const Ref<Object> shown = one && one->Active() ? one->FindChild("Side/Arm/Muzzle/Line") : nullptr;
-        const Ref<LineRenderer> line = shown ? shown->Get<LineRenderer>() : nullptr;
+    const auto shows = [place](const Ref<Object>& on, float wide) {
+        const Ref<LineRenderer> line = on ? on->Get<LineRenderer>() : nullptr;
         if (!line || !line->Enabled() || line->points.size() < 2) return false;
         const Vector2 from = line->points[0].XY(), way = (line->points[1].XY() - from).Normalized();
-        return Dot(place - from, way) > 0 && std::fabs(Cross(way, place - from)) < Body;
+        return Dot(place - from, way) > 0 && std::fabs(Cross(way, place - from)) < wide;
+    };
+    return std::ranges::any_of(MyFunction::Shared()->EnemyList, [&shows](const Ref<Object>& one) {
+        return one && one->Active() && (shows(one->FindChild("Side/Arm/Muzzle/Line"), Body) || shows(one->FindChild("Way"), 1.4f * Body));
     });
 }
 
