@@ -17,6 +17,7 @@
 #include "game/places/landing/MojaPlaneta.h"
 #include "game/planet/making/GeneratorPlanety.h"
 #include "game/planet/outposts/PlanetOutpostHouse.h"
+#include "game/planet/terrain/Hollow.h"
 #include "game/planet/terrain/TilemapControl.h"
 #include "game/planet/visit/Place_Manager.h"
 #include "game/save/DataCr.h"
@@ -136,6 +137,18 @@ inline bool BeginOnACalmPlanet(Play& play) {
     if (!BeginAboard(play) || !GoToAPlanet(play)) return false;
     CalmThePlanet(play);
     return StepOut(play);
+}
+
+// Deep in a planet, in a tunnel five cells long.
+inline bool HideInARock(Play& play) {
+    if (!BeginOnACalmPlanet(play)) return false;
+    constexpr float Deep = 14, Cell = 3;
+    const Vector3 middle = Captain()->Position() - Vector3(0, Deep);
+    for (int i = -2; i <= 2; ++i) Hollow::OpenAround(middle + Vector3(Cell * static_cast<float>(i), 0), 0.1f);
+    Captain()->Get<Body>()->SetPosition(middle.XY());
+    play.Run(1);
+    Captain()->Get<Life>()->LifeMax = Captain()->Get<Life>()->LifeT = 30;
+    return true;
 }
 
 // The sleeper of the first planets, now beside the lander. He stands over her, and takes her.

@@ -9,7 +9,6 @@
 #include "game/combat/damage/DeathEffectManager.h"
 #include "game/combat/damage/Life.h"
 #include "game/flow/values/OnLayer.h"
-#include "game/planet/terrain/Hollow.h"
 #include "tests/support/Way.h"
 
 // A pirate in a drilling machine.
@@ -22,18 +21,6 @@ static bool ShowsItsWay(const Ref<Object>& drill) { return drill->FindChild("Way
 static void GoesOn(Play& play, float by) {
     play.Run(0.2f);
     Captain()->Get<Body>()->SetPosition(Captain()->Position().XY() + Vector2(by, 0));
-}
-
-// Deep in a planet, in a tunnel five cells long.
-static bool HideInARock(Play& play) {
-    if (!BeginOnACalmPlanet(play)) return false;
-    constexpr float Deep = 14, Cell = 3;
-    const Vector3 middle = Captain()->Position() - Vector3(0, Deep);
-    for (int i = -2; i <= 2; ++i) Hollow::OpenAround(middle + Vector3(Cell * static_cast<float>(i), 0), 0.1f);
-    Captain()->Get<Body>()->SetPosition(middle.XY());
-    play.Run(1);
-    Captain()->Get<Life>()->LifeMax = Captain()->Get<Life>()->LifeT = 30;
-    return true;
 }
 
 // Through the rock: who stays is hit, once; who steps along his tunnel while it warns isn't. Then it lies where he can shoot it.

@@ -1,0 +1,206 @@
+#include <algorithm>
+#include <array>
+#include <optional>
+
+#include "engine/render/SkeletonRenderer.h"
+#include "engine/math/Random.h"
+#include "engine/object/Describe.h"
+#include "engine/physics/Body.h"
+#include "engine/physics/Collider.h"
+#include "engine/render/Camera.h"
+#include "engine/time/Time.h"
+#include "game/captain/lander/MiniStatek_Obsluga.h"
+#include "game/enemies/minds/Conventions.h"
+#include "game/flow/values/OnLayer.h"
+#include "game/planet/terrain/SpamPozNaPlanecie.h"
+#include "game/planet/terrain/TilemapControl.h"
+#include "game/save/MyFunction.h"
+
+// On planets, who sees no way to him goes into the ground and comes up in his tunnel.
+
+namespace {
+
+struct WayOut {
+    Vector2 ground, up;   // on the surface, and away from it
+};
+
+RayHit Ground(Vector2 from, Vector2 way, float distance) {
+    const RayHit hit = Physics::Ray(from, way, distance, ContactFilter(OnLayer::Walls, false));
+    return hit && hit.collider->object->GetAbove<TilemapControl>() ? hit : RayHit();
+}
+
+// In the hollow in which he is: seen by him, but not too near, rather from above, and where none of his companions stands.
+std::optional<WayOut> FindWayOut(const Object& own, Vector2 him, float room) {
+    constexpr int Ways = 36;
+    constexpr float Nearest = 3, Farthest = 6, Apart = 2, Rim = 1;   // units
+    const Ref<Camera> camera = MyFunction::Shared()->WorldCamera();
+    if (!camera) return {};
+    const Rect view = camera->ShownRect(), seen = Rect::FromCorners(view.Min() + Vector2(Rim, Rim), view.Max() - Vector2(Rim, Rim));
+    std::optional<WayOut> best;
+    float most = -Infinity;
+    for (int i = 0; i < Ways; ++i) {
+        const Vector2 way = Direction(360.0f / Ways * static_cast<float>(i));
+        const RayHit wall = Ground(him, way, Farthest);
+        const Vector2 place = wall.point + wall.normal * room;
+        if (!wall || wall.distance < Nearest || Distance(place, him) < Nearest || !seen.Contains(place)) continue;
+        if (Physics::OverlapCircle(place, 0.8f * room, ContactFilter(OnLayer::Walls, false))) continue;
+        const auto isThere = [&](const Ref<Object>& one) { return one && one->Active() && one.get() != &own && Distance(one->Position().XY(), place) < Apart; };
+        if (std::ranges::any_of(MyFunction::Shared()->EnemyList, isThere)) continue;
+        float worth = Random::Range(0.0f, 0.8f) - 0.6f * wall.normal.y;
+        if (MiniStatek_Obsluga::instance) {
+            for (const Ref<Object>& friendly : MiniStatek_Obsluga::instance->PomocnicyZesp) {
+                if (friendly && friendly->Active() && Dot(friendly->Position().XY() - him, way) > 0) worth -= isThere(friendly) ? 3.0f : 1.0f;
+            }
+        }
+        if (worth > most) most = worth, best = WayOut{wall.point, wall.normal};
+    }
+    return best;
+}
+
+float RoomFor(const Object& one) {
+    const Vector3 half = one.Get<Collider>()->GetBounds().extents;
+    return std::max(half.x, half.y) + 0.05f;
+}
+
+}
+
+// It has been in the picture for so long with rock between them, and there is a way out to him.
+class HasLostHim : public TreeCondition {
+public:
+    Shared_Vector3Var PlayerPoz;
+    TreeValue<float> seconds = 5.0f;
+
+    TaskStatus OnUpdate() override {
+        constexpr float Every = 0.2f, Again = 2, Otherwise = 1;   // s
+        const float now = Time::Now();
+        if (now >= asked + Every) {
+            if (ready) since = now - seconds + Again;              // it wasn't its turn
+            if (now > asked + Otherwise || !Lost()) since = now;   // or it did something else meanwhile
+            ready = now >= since + seconds && CanGo();
+            asked = now;
+        }
+        return ready ? TaskStatus::Success : TaskStatus::Failure;
+    }
+
+private:
+    bool Lost() const {
+        const Ref<Object>& captain = MyFunction::Shared()->Player;
+        if (!SpamPozNaPlanecie::instance || !captain || !captain->Active() || MyFunction::Shared()->PlayerIsDead || !Minds::OnScreen(*object)) return false;
+        const Vector2 way = PlayerPoz->position.XY() - Position().XY();
+        return Ground(Position().XY(), way, way.Length()).collider.Alive();
+    }
+    bool CanGo() const {
+        const float room = RoomFor(*object);
+        return Ground(Position().XY(), -object->Up().XY(), 1.3f * room) && FindWayOut(*object, PlayerPoz->position.XY(), room);
+    }
+    float since = 0, asked = -10;
+    bool ready = false;
+};
+
+class Burrowing : public TreeAction {
+public:
+    Shared_Object Look;                    // its figure, which shrinks towards its feet
+    Shared_Object Earth;                   // shows where it goes in and comes out
+    TreeValue<float> Spreads = 0.0f;       // how much wider it gets: jellies do
+
+    void OnAwake() override { body = Get<Body>(); }
+    void OnStart() override {
+        size = Look->LocalScale();
+        began = Time::Now();
+    }
+    void OnEnd() override {
+        if (Look.Get()) Look->SetLocalScale(size);
+    }
+
+protected:
+    // 0: all of it is in the ground.
+    void Rise(float part) {
+        const float out = Clamp(part, 0.02f, 1.0f);
+        Look->SetLocalScale({size.x * (1 + Spreads * (1 - out)), size.y * out, size.z});
+    }
+    float Since() const { return Time::Now() - began; }
+    Ref<Body> body;
+
+private:
+    Vector3 size;
+    float began = 0;
+};
+
+// Nobody sees or hits it there. It stays until this is broken off.
+class IsInTheGround : public Burrowing {
+public:
+    TreeValue<float> Sinks = 0.5f;         // s
+    void OnStart() override {
+        Burrowing::OnStart();
+        if (const RayHit ground = Ground(Position().XY(), -object->Up().XY(), 3)) Earth->SetPosition(Vector3(ground.point));
+        body->SetVelocity({});
+    }
+    TaskStatus OnUpdate() override {
+        Rise(1 - Since() / Sinks);
+        if (Since() >= Sinks) Hide(true);
+        return TaskStatus::Running;
+    }
+    void OnEnd() override {
+        Burrowing::OnEnd();
+        Hide(false);
+    }
+
+private:
+    void Hide(bool on) {
+        if (!body || body->Simulated() != on) return;
+        body->SetSimulated(!on);
+        body->SetVelocity({});
+        Look->Get<SkeletonRenderer>()->SetEnabled(!on);
+    }
+};
+
+// To where it will come out. If he is out of its reach by now, it comes out where it went in.
+class FollowsUnderground : public Burrowing {
+public:
+    Shared_Vector3Var PlayerPoz;
+    TreeValue<int> Kierunek = 1;
+    TreeValue<Vector3> Up;                 // away from the surface there
+
+    void OnStart() override {
+        Burrowing::OnStart();
+        Up = object->Up();
+    }
+    TaskStatus OnUpdate() override {
+        constexpr float Patience = 2;      // s
+        const Vector2 him = PlayerPoz->position.XY();
+        const float room = RoomFor(*object);
+        const std::optional<WayOut> way = FindWayOut(*object, him, room);
+        if (!way) return Since() < Patience ? TaskStatus::Running : TaskStatus::Success;
+        const Vector2 place = way->ground + way->up * room;
+        body->SetPosition(place);
+        if (body->gravityScale == 0) body->SetAngle(AngleOf(way->up) - 90);   // it crawls on walls, too
+        Kierunek = Dot(Rotate(way->up, -90), him - place) > 0 ? 1 : -1;
+        Earth->SetPosition(Vector3(way->ground));
+        Up = Vector3(way->up);
+        return TaskStatus::Success;
+    }
+};
+
+// With a small hop. It bites nobody yet.
+class BurstsOut : public Burrowing {
+public:
+    TreeValue<Vector3> Up;
+    TreeValue<float> Hop = 3.5f, seconds = 0.5f;   // units/s
+
+    void OnStart() override {
+        Burrowing::OnStart();
+        Rise(0);
+        body->SetVelocity(Up.Get().XY() * Hop);
+    }
+    TaskStatus OnUpdate() override {
+        constexpr float Fast = 0.15f;      // s
+        Rise(Since() / Fast);
+        return Since() < seconds ? TaskStatus::Running : TaskStatus::Success;
+    }
+};
+
+DESCRIBE_FROM(HasLostHim, TreeTask, PlayerPoz, seconds)
+DESCRIBE_FROM(Burrowing, TreeTask, Look, Earth, Spreads)
+DESCRIBE_FROM(IsInTheGround, Burrowing, Sinks)
+DESCRIBE_FROM(FollowsUnderground, Burrowing, PlayerPoz, Kierunek, Up)
+DESCRIBE_FROM(BurstsOut, Burrowing, Up, Hop, seconds)
