@@ -49,9 +49,12 @@ public:
         constexpr float Patience = 5;      // s on one way
         if (Minds::OnScreen(*object)) {
             outside = 0;
-            if (leaves && (View(Beyond / 2).Contains(agent->destination.XY()) || Time::Now() > left + Patience)) leaves = Leave();
+            const bool isStuck = Time::Now() > left + Patience;
+            if (isStuck) lastEdge = edge;
+            if (leaves && (View(Beyond / 2).Contains(agent->destination.XY()) || isStuck)) leaves = Leave();
         } else {
             outside += Time::Delta();
+            lastEdge = edge;               // not before: who is shot at on its way sets out anew, and doesn't turn round
         }
         if (!leaves) return TaskStatus::Failure;
         return outside >= seconds && Reaches() ? TaskStatus::Success : TaskStatus::Running;
@@ -77,7 +80,7 @@ private:
         const Rect view = View(Beyond), around = View(Beyond + Farthest);
         float least = Infinity;
         Vector2 best;
-        int edge = 0;
+        edge = 0;
         for (int node = 0; node < ways->Count(); ++node) {
             const Vector2 place = ways->PositionOf(node);
             if (view.Contains(place) || !around.Contains(place) || ways->Region(node) != ways->Region(start)) continue;
@@ -86,14 +89,13 @@ private:
             if (far < least) least = far, best = place, edge = side;
         }
         if (!edge) return false;
-        lastEdge = edge;
         left = Time::Now();
         GoTo(Vector3(best));
         return true;
     }
 
     bool leaves = false, went = false;
-    int lastEdge = 0;                      // 1 to 4
+    int edge = 0, lastEdge = 0;            // 1 to 4: where it goes, and went before
     float outside = 0, left = 0;           // s; when it set out
 };
 
