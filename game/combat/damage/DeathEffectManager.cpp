@@ -52,12 +52,13 @@ void DeathEffectManager::TakeDamage(DamageInfo& damageInfo, bool applyDamageEffe
     if (Niesmiertelny || notSteered || behindWindow) return;
     if (JestemPomocnikiemPlayera && !MyShip_Manager::instance) {   // companions come through a hail of shots
         constexpr float GetsClear = 0.5f;   // s
-        if (Time::Now() < bitten + GetsClear) return;
-        bitten = Time::Now();
+        if (Time::Now() < hitAt + GetsClear) return;
     }
     int shield = JestemPlayerem && flow && flow->PerkDataSO ? flow->PerkDataSO->Tarcza : 0;
     if (shield >= 1) damageInfo.Damage = std::max(damageInfo.Damage - shield, 1);
 
+    lastHit = damageInfo.Damage;
+    hitAt = Time::Now();
     const int left = EnemyLifeSkr->LifeT - damageInfo.Damage;
     const bool saved = left < 1 && JestemPlayerem && flow && flow->PerkDataSO && flow->PerkDataSO->UseSpareHeart();
     EnemyLifeSkr->SetLife_(saved ? (EnemyLifeSkr->Full() + 1) / 2 : left);

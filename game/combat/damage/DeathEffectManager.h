@@ -44,6 +44,8 @@ public:
     bool notSteered = false;                         // the same while the captain's controls are off
     bool behindWindow = false;                       // and while a window holds the game
     bool LongDeath = false;                          // bursts for a while before it goes
+    int lastHit = 0;                                 // what it took
+    double hitAt = -Infinity;                        // s: when that was
     float TimeToDeath = 1;                           // s of that
     Vector2 RandFireRateDelleay{0.1f, 0.4f};         // s between two bursts
     float RadiousCirckleExpl = 4;                    // how far off they are, on each axis
@@ -86,7 +88,6 @@ private:
     bool PlayLongDeath = false;       // the long death is over
     bool LongDeathIsPlaying = false;
     RoutineHandle dying;
-    double bitten = -Infinity;        // s: a companion's last hit
 };
 
 // Hands the hits of a child's collider on to the actor.

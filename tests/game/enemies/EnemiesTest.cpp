@@ -19,6 +19,7 @@
 #include "engine/render/SpriteRenderer.h"
 #include "engine/scene/ObjectFile.h"
 #include "engine/time/Time.h"
+#include "game/captain/lander/Statek.h"
 #include "game/combat/damage/DeathEffectManager.h"
 #include "game/combat/damage/KnockbackFeedback.h"
 #include "game/combat/damage/Life.h"
@@ -403,6 +404,67 @@ TEST(Enemies, AWaspThatCannotGetAtHimLeavesThePicture) {
     play.Run(0.1f);
     Paths::Active()->ScanNow();
     EXPECT_TRUE(play.RunUntil([&] { return Captain()->Get<Life>()->LifeT < full; }, 40));
+}
+
+// Who waits for the captain beside his lander would lie in a heap there when he comes out, and all would fall upon him at once.
+TEST(Enemies, OnlySixComeCloseAndTheOthersWaitWhereHeSeesThem) {
+    Play play("", UprightPhone());
+    LegalConsentService::AcceptCurrentTerms();
+    ASSERT_TRUE(BeginOnACalmPlanet(play));
+    Captain()->Get<PlayerWeapon>()->SetEnabled(false);
+    Statek& lander = *MyFunction::Shared()->StatekPlayer->Get<Statek>();
+    lander.WsiadlDoStatku(true);
+    std::vector<Ref<Object>> enemies;
+    for (int i = 0; i < 12; ++i) {
+        const char* kind = std::array{"WaspHunter", "Tropiciel", "Balon", "PiratNaDesce"}[static_cast<size_t>(i) % 4];
+        enemies.push_back(Pools::Get("P").Take(Templates::Find(std::string("Enemies/") + kind), lander.object->Position() + Vector3(static_cast<float>(i) - 5.5f, 9)));
+    }
+    const auto close = [&](const Ref<Object>& him) {
+        return std::ranges::count_if(enemies, [&](const Ref<Object>& one) { return Distance(one->Position().XY(), him->Position().XY()) < 4; });
+    };
+    play.Run(6);
+    play.Picture("besieged-lander");
+    int near = 0, heaps = 0, unseen = 0, looks = 0;
+    for (; looks < 20; ++looks) {
+        play.Run(0.25f);
+        near += static_cast<int>(close(lander.object));
+        for (size_t i = 0; i < enemies.size(); ++i) {
+            unseen += !MyFunction::Shared()->CzyWKamerze(enemies[i]->Position());
+            for (size_t j = 0; j < i; ++j) heaps += Distance(enemies[i]->Position().XY(), enemies[j]->Position().XY()) < 0.7f;
+        }
+    }
+    EXPECT_LT(near, 3 * looks);
+    EXPECT_LT(heaps, looks);
+    EXPECT_LT(unseen, 3 * looks);
+    lander.OnOnExitClicked();
+    ASSERT_TRUE(play.RunUntil([&] { return Captain()->Active(); }, 2));
+    long most = 0, sum = 0;
+    for (int i = 0; i < 40; ++i) {
+        Captain()->Get<Life>()->LifeT = 1000;
+        for (const Ref<Object>& one : enemies) one->Get<Life>()->LifeT = 1000;   // his companions shoot
+        play.Run(0.25f);
+        most = std::max<long>(most, close(Captain())), sum += close(Captain());
+    }
+    EXPECT_LE(most, 8);   // who dives through him passes others
+    EXPECT_GT(sum, 40);
+}
+
+// After a heavy blow of another one he has a second to get away.
+TEST(Enemies, SmallOnesBreakOffTheirBitesWhileHeReels) {
+    for (const char* kind : {"Wasp", "Tropiciel", "Roztocz"}) {
+        for (const int damage : {1, 8}) {
+            SCOPED_TRACE(std::string(kind) + " " + std::to_string(damage));
+            Yard yard;
+            yard.captain->Get<PlayerWeapon>()->SetEnabled(false);
+            const Ref<Object> enemy = yard.Meet(kind, {3, 1});
+            const Ref<Animator> figure = enemy->FindChild("Side/Look")->Get<Animator>();
+            ASSERT_TRUE(yard.play.RunUntil([&] { return figure->Current().name == "WindUp"; }, 12));
+            DamageInfo hit(yard.captain, damage, 0, {1, 0}, 0, DamageType::Pocisk);
+            yard.captain->Get<ITakeDamage>()->TakeDamage(hit);
+            const auto strikes = [&] { return figure->Current().name == "Strike" || figure->Current().name == "Dash"; };
+            EXPECT_EQ(yard.play.RunUntil(strikes, 1), damage < 6);
+        }
+    }
 }
 
 // An upright phone's picture is narrower than its gun reaches.

@@ -4,7 +4,10 @@
 #include "engine/Engine.h"
 #include "engine/object/Describe.h"
 #include "engine/time/Time.h"
+#include "game/combat/damage/DeathEffectManager.h"
+#include "game/combat/damage/DeviceDamage.h"
 #include "game/enemies/minds/Conventions.h"
+#include "game/save/MyFunction.h"
 
 // Until when each of those lasts that were taken, by what they are for.
 static std::map<std::string, std::vector<float>> taken;
@@ -25,4 +28,17 @@ public:
     }
 };
 
+// Another one has just hit him hard: who is small lets him get away first.
+class HeReels : public TreeCondition {
+public:
+    DeviceDamage heavy = 6;          // hearts
+    TreeValue<float> lasts = 1.0f;   // s
+    TaskStatus OnUpdate() override {
+        const Ref<Object>& him = MyFunction::Shared()->Player;
+        const Ref<DeathEffectManager> body = him ? him->Get<DeathEffectManager>() : nullptr;
+        return body && body->lastHit >= heavy && Time::Now() < body->hitAt + lasts ? TaskStatus::Success : TaskStatus::Running;
+    }
+};
+
+DESCRIBE_FROM(HeReels, TreeTask, heavy, lasts)
 DESCRIBE_FROM(TakesTurn, TreeTask, For, atOnce, lasts)

@@ -1,7 +1,13 @@
+#include <algorithm>
+#include <utility>
+#include <vector>
+
 #include "engine/object/Describe.h"
 #include "engine/render/Camera.h"
 #include "engine/time/Time.h"
+#include "game/captain/lander/Statek.h"
 #include "game/enemies/minds/paths/PathTask.h"
+#include "game/enemies/steering/KeepsApart.h"
 #include "game/planet/terrain/SpamPozNaPlanecie.h"
 #include "game/save/MyFunction.h"
 
@@ -99,6 +105,72 @@ private:
     float outside = 0, left = 0;           // s; when it set out
 };
 
+// Only so many are close to him at once. Who comes later circles farther off, on his own side, until there is room; so does everybody
+// while the captain sits in his lander. Then it fails.
+class LetsOthersFirst : public PathTask {
+public:
+    Shared_Vector3Var PlayerPoz;
+    int atOnce = 6;
+
+    void OnStart() override {
+        waits = WaysOf(agent) && !HasRoom();
+        if (!waits) return;
+        waiting.emplace_back(object);
+        flew = agent->Enabled();
+        agent->SetEnabled(true);
+    }
+    TaskStatus OnUpdate() override {
+        if (!waits || HasRoom()) return TaskStatus::Failure;
+        agent->pace = Distance(Position().XY(), PlayerPoz->position.XY()) > Far + 3 ? 1 : 0.5f;
+        if (Due(0.7f)) Circle();
+        return TaskStatus::Running;
+    }
+    void OnEnd() override {
+        std::erase(waiting, Ref<Object>(object));
+        if (!std::exchange(waits, false) || !agent) return;
+        agent->pace = 1;
+        agent->SetEnabled(flew);
+    }
+
+private:
+    static constexpr float Close = 5, Far = 6.5f;   // world units from him
+
+    // Those who wait go in turn, the nearest first.
+    bool HasRoom() const {
+        std::erase_if(waiting, [](const Ref<Object>& one) { return !one || !one->Active(); });
+        const Vector2 him = PlayerPoz->position.XY();
+        const float mine = Distance(Position().XY(), him);
+        const auto isBefore = [&](const Ref<Object>& one) {
+            if (!one || one == object || !one->Active() || !one->Get<KeepsApart>()) return false;
+            return Distance(one->Position().XY(), him) < (std::ranges::find(waiting, one) == waiting.end() ? Close : mine);
+        };
+        return !Statek::HoldsCaptain() && std::ranges::count_if(MyFunction::Shared()->EnemyList, isBefore) < atOnce;
+    }
+    // To where the others leave most room, rather on than back.
+    void Circle() {
+        const Vector2 him = PlayerPoz->position.XY(), here = Position().XY();
+        const float angle = AngleOf(here - him);
+        float most = -Infinity;
+        Vector2 best = here;
+        for (const float turn : {20.0f, 45.0f, 80.0f, -20.0f, -45.0f, -80.0f}) {
+            const Vector2 place = him + Direction(angle + turn * side) * Far;
+            if (!LeadsTo(WaysOf(agent), here, place)) continue;
+            float room = 3 - std::fabs(turn) / 60 + (turn > 0 ? 0.5f : 0);
+            for (const Ref<Object>& one : waiting) {
+                if (one != object) room = std::min(room, Distance(one->Get<PathAgent>()->destination.XY(), place));
+            }
+            if (room > most) most = room, best = place;
+        }
+        if (Cross(here - him, best - him) * side < 0) side = -side;
+        GoTo(Vector3(best));
+    }
+
+    static inline std::vector<Ref<Object>> waiting;
+    bool waits = false, flew = false;
+    float side = 1;                        // which way round
+};
+
 DESCRIBE_FROM(HasAWay, TreeTask, PlayerPoz)
 DESCRIBE_FROM(IsInThePicture, TreeTask)
 DESCRIBE_FROM(LeavesThePicture, PathTask, PlayerPoz, seconds, whenLost)
+DESCRIBE_FROM(LetsOthersFirst, TreeTask, PlayerPoz, atOnce)
