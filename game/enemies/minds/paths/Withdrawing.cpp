@@ -146,14 +146,17 @@ private:
         };
         return !Statek::HoldsCaptain() && std::ranges::count_if(MyFunction::Shared()->EnemyList, isBefore) < atOnce;
     }
-    // To where the others leave most room, rather on than back.
+    // To where the others leave most room, rather on than back. Many wait in several rings.
     void Circle() {
+        constexpr int InRing = 8;
         const Vector2 him = PlayerPoz->position.XY(), here = Position().XY();
+        const auto isNearer = [&](const Ref<Object>& one) { return Distance(one->Position().XY(), him) < Distance(here, him); };
+        const float radius = Far + 4 * static_cast<float>(std::ranges::count_if(waiting, isNearer) / InRing);
         const float angle = AngleOf(here - him);
         float most = -Infinity;
         Vector2 best = here;
         for (const float turn : {20.0f, 45.0f, 80.0f, -20.0f, -45.0f, -80.0f}) {
-            const Vector2 place = him + Direction(angle + turn * side) * Far;
+            const Vector2 place = him + Direction(angle + turn * side) * radius;
             if (!LeadsTo(WaysOf(agent), here, place)) continue;
             float room = 3 - std::fabs(turn) / 60 + (turn > 0 ? 0.5f : 0);
             for (const Ref<Object>& one : waiting) {
