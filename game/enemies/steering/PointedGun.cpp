@@ -7,8 +7,10 @@
 DESCRIBE(PointedGun, speed, still, PointAt, HoldStill)
 
 void PointedGun::PointAt(Vector2 place) {
-    if (Time::Now() < until) return;
-    object->SetAngle(MoveTowardsAngle(object->Angle(), AngleOf(place - object->Position().XY()), speed * Time::Delta()));
+    constexpr float Quick = 4;
+    const bool holds = Time::Now() < until;
+    if (!holds) target = place;
+    object->SetAngle(MoveTowardsAngle(object->Angle(), AngleOf(target - object->Position().XY()), (holds ? Quick : 1) * speed * Time::Delta()));
 }
 
 void PointedGun::HoldStill() { until = Time::Now() + still; }

@@ -482,6 +482,28 @@ TEST(Enemies, ABalloonComesIntoThePictureBeforeItShoots) {
 }
 
 // Whoever was sent for him knows where he is, and would hit him from where he sees nobody.
+// From whichever side it comes: its gun looks to the right until then.
+TEST(Enemies, ABalloonsFirstShotFliesToHim) {
+    for (const Vector2 away : {Vector2(4, 1), Vector2(-4, 1), Vector2(0, 4)}) {
+        Yard yard;
+        yard.captain->Get<PlayerWeapon>()->SetEnabled(false);
+        yard.play.Run(1.5f);   // he has landed
+        const Ref<Object> muzzle = yard.Meet("Balon", away)->FindChild("Gun/Muzzle");
+        Ref<Object> shot;
+        ASSERT_TRUE(yard.play.RunUntil([&] {
+            for (const Ref<TrigerPocisk>& one : FindAll<TrigerPocisk>()) {
+                if (one->Shooter == muzzle) shot = one->object;
+            }
+            return shot.Alive();
+        }, 10));
+        const Vector2 from = shot->Position().XY(), toHim = yard.captain->Position().XY() - from;
+        yard.play.Run(0.1f);
+        const Vector2 way = (shot->Position().XY() - from).Normalized();
+        EXPECT_LT(std::fabs(Cross(way, toHim)), 0.8f) << away.x;
+        EXPECT_GT(Dot(way, toHim), 0) << away.x;
+    }
+}
+
 TEST(Enemies, AGunnerShootsOnlyOnceHeHasSeenIt) {
     Yard yard(UprightPhone());
     yard.captain->Get<PlayerWeapon>()->SetEnabled(false);
@@ -982,6 +1004,30 @@ TEST(Enemies, BoardersGetIntoTheShip) {
 }
 
 // Whoever stays loses a good part of his life, whoever goes three steps aside none.
+// Past whoever came along.
+TEST(Enemies, BalloonsReachHimInHisShaft) {
+    for (const char* kind : {"Balon", "Bomber"}) {
+        Yard yard;
+        yard.play.Run(1);   // he lands
+        yard.captain->Get<PlayerWeapon>()->SetEnabled(false);
+        const Vector3 bottom = yard.captain->Position();
+        const auto put = [&](int layer, Vector3 away, Vector2 size) {
+            const Ref<Object> one = Object::Create("Thing");
+            one->layer = layer;
+            one->SetPosition(bottom + away);
+            const Ref<BoxCollider> shape = one->Add<BoxCollider>();
+            shape->SetSize(size);
+            if (layer == OnLayer::Hero) shape->SetMeets({});   // enemies fly past him
+        };
+        for (const float side : {-1.0f, 1.0f}) put(OnLayer::Earth, {side * 6.5f, 4}, {10, 10});
+        put(OnLayer::Hero, {0, 6}, {2, 1});   // a companion
+        Paths::Active()->ScanNow();
+        yard.Meet(kind, {4, 11});
+        const int full = yard.life->LifeT;
+        EXPECT_TRUE(yard.play.RunUntil([&] { return yard.life->LifeT < full; }, 25)) << kind;
+    }
+}
+
 TEST(Enemies, AThrownBombBurnsDownBeforeItHits) {
     for (const bool goes : {true, false}) {
         Yard yard;
