@@ -99,7 +99,8 @@ private:
         const ContactFilter ground(worm->obstacleMask, false);
         for (float aside : {0.0f, 30.0f, -30.0f, 60.0f, -60.0f, 90.0f, -90.0f, 120.0f, -120.0f}) {
             const RayHit rock = Physics::CircleCast(worm->object->Position().XY(), worm->headRadius, Direction(way + aside), Feels, ground);
-            if (!rock || rock.collider->object->GetAbove<TilemapControl>()) return way + aside;
+            const bool leaves = rock && rock.distance <= 0 && Dot(Direction(way + aside), rock.normal) > -0.05f;   // it touches it already
+            if (!rock || leaves || rock.collider->object->GetAbove<TilemapControl>()) return way + aside;
         }
         return way;
     }
