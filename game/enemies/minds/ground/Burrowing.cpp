@@ -32,7 +32,7 @@ RayHit Ground(Vector2 from, Vector2 way, float distance) {
 // In the hollow in which he is: seen by him, but not too near, rather from above, and where none of his companions stands.
 std::optional<WayOut> FindWayOut(const Object& own, Vector2 him, float room) {
     constexpr int Ways = 36;
-    constexpr float Nearest = 3, Farthest = 6, Apart = 2, Rim = 1;   // units
+    constexpr float Nearest = 3, Farthest = 6, Apart = 1.6f, Rim = 1;   // units
     const Ref<Camera> camera = MyFunction::Shared()->WorldCamera();
     if (!camera) return {};
     const Rect view = camera->ShownRect(), seen = Rect::FromCorners(view.Min() + Vector2(Rim, Rim), view.Max() - Vector2(Rim, Rim));
@@ -68,32 +68,45 @@ float RoomFor(const Object& one) {
 class HasLostHim : public TreeCondition {
 public:
     Shared_Vector3Var PlayerPoz;
-    TreeValue<float> seconds = 5.0f;
+    TreeValue<float> seconds = 5.0f, Beyond = 0.0f;   // the second: units from the picture's edge, as far as it still notices him
 
     TaskStatus OnUpdate() override {
         constexpr float Every = 0.2f, Again = 2, Otherwise = 1;   // s
-        const float now = Time::Now();
-        if (now >= asked + Every) {
-            if (ready) since = now - seconds + Again;              // it wasn't its turn
-            if (now > asked + Otherwise || !Lost()) since = now;   // or it did something else meanwhile
-            ready = now >= since + seconds && CanGo();
-            asked = now;
+        const float passed = Time::Now() - asked;
+        if (passed >= Every) {
+            asked = Time::Now();
+            const bool seen = IsNear();
+            if (ready) lost = seconds - Again;                   // it wasn't its turn
+            if (passed > Otherwise || !HeIsHidden()) lost = 0;   // or it did something else meanwhile
+            else if (seen) lost += passed;
+            ready = seen && lost >= seconds && CanGo();
         }
         return ready ? TaskStatus::Success : TaskStatus::Failure;
     }
 
 private:
-    bool Lost() const {
+    bool IsNear() const {
+        const Ref<Camera> camera = MyFunction::Shared()->WorldCamera();
+        if (!camera) return false;
+        const Rect view = camera->ShownRect();
+        const Vector2 more(Beyond, Beyond);
+        return Rect::FromCorners(view.Min() - more, view.Max() + more).Contains(Position().XY());
+    }
+    bool HeIsHidden() const {
         const Ref<Object>& captain = MyFunction::Shared()->Player;
-        if (!SpamPozNaPlanecie::instance || !captain || !captain->Active() || MyFunction::Shared()->PlayerIsDead || !Minds::OnScreen(*object)) return false;
+        if (!SpamPozNaPlanecie::instance || !captain || !captain->Active() || MyFunction::Shared()->PlayerIsDead) return false;
         const Vector2 way = PlayerPoz->position.XY() - Position().XY();
         return Ground(Position().XY(), way, way.Length()).collider.Alive();
     }
+    // In the middle of a hop it can't.
     bool CanGo() const {
+        constexpr float Still = 0.5f;                            // units/s
         const float room = RoomFor(*object);
-        return Ground(Position().XY(), -object->Up().XY(), 1.3f * room) && FindWayOut(*object, PlayerPoz->position.XY(), room);
+        const Ref<Body> body = Get<Body>();
+        const bool stands = body->gravityScale > 0 ? std::fabs(body->Velocity().y) < Still : Ground(Position().XY(), -object->Up().XY(), 1.3f * room).collider.Alive();
+        return stands && FindWayOut(*object, PlayerPoz->position.XY(), room);
     }
-    float since = 0, asked = -10;
+    float asked = -10, lost = 0;           // s
     bool ready = false;
 };
 
@@ -118,6 +131,11 @@ protected:
         const float out = Clamp(part, 0.02f, 1.0f);
         Look->SetLocalScale({size.x * (1 + Spreads * (1 - out)), size.y * out, size.z});
     }
+    // Dust, crumbs and drops fly from here.
+    void PutEarth(Vector3 place, Vector2 up) {
+        Earth->SetPosition(place);
+        Earth->SetEulerAngles({0, 0, AngleOf(up)});
+    }
     float Since() const { return Time::Now() - began; }
     Ref<Body> body;
 
@@ -132,7 +150,7 @@ public:
     TreeValue<float> Sinks = 0.5f;         // s
     void OnStart() override {
         Burrowing::OnStart();
-        if (const RayHit ground = Ground(Position().XY(), -object->Up().XY(), 3)) Earth->SetPosition(Vector3(ground.point));
+        PutEarth(Look->Position(), object->Up().XY());
         body->SetVelocity({});
     }
     TaskStatus OnUpdate() override {
@@ -175,7 +193,7 @@ public:
         body->SetPosition(place);
         if (body->gravityScale == 0) body->SetAngle(AngleOf(way->up) - 90);   // it crawls on walls, too
         Kierunek = Dot(Rotate(way->up, -90), him - place) > 0 ? 1 : -1;
-        Earth->SetPosition(Vector3(way->ground));
+        PutEarth(Vector3(way->ground), way->up);
         Up = Vector3(way->up);
         return TaskStatus::Success;
     }
@@ -185,7 +203,7 @@ public:
 class BurstsOut : public Burrowing {
 public:
     TreeValue<Vector3> Up;
-    TreeValue<float> Hop = 3.5f, seconds = 0.5f;   // units/s
+    TreeValue<float> Hop = 2.2f, seconds = 0.5f;   // units/s, so that a crawler gets back to its own wall
 
     void OnStart() override {
         Burrowing::OnStart();
@@ -199,7 +217,7 @@ public:
     }
 };
 
-DESCRIBE_FROM(HasLostHim, TreeTask, PlayerPoz, seconds)
+DESCRIBE_FROM(HasLostHim, TreeTask, PlayerPoz, seconds, Beyond)
 DESCRIBE_FROM(Burrowing, TreeTask, Look, Earth, Spreads)
 DESCRIBE_FROM(IsInTheGround, Burrowing, Sinks)
 DESCRIBE_FROM(FollowsUnderground, Burrowing, PlayerPoz, Kierunek, Up)
