@@ -64,11 +64,12 @@ float RoomFor(const Object& one) {
 
 }
 
-// It has been in the picture for so long with rock between them, and there is a way out to him.
+// For so long it has been near him with rock between them, and there is a way out to him.
 class HasLostHim : public TreeCondition {
 public:
     Shared_Vector3Var PlayerPoz;
-    TreeValue<float> seconds = 5.0f, Beyond = 0.0f;   // the second: units from the picture's edge, as far as it still notices him
+    TreeValue<float> seconds = 5.0f;
+    TreeValue<float> Beyond = 0.0f;        // units from the picture's edge, as far as it still notices him
 
     TaskStatus OnUpdate() override {
         constexpr float Every = 0.2f, Again = 2, Otherwise = 1;   // s
@@ -172,7 +173,7 @@ private:
     }
 };
 
-// To where it will come out. If he is out of its reach by now, it comes out where it went in.
+// To where it will come out, as soon as he stays somewhere for a moment. If he is out of its reach by now, it comes out where it went in.
 class FollowsUnderground : public Burrowing {
 public:
     Shared_Vector3Var PlayerPoz;
@@ -182,10 +183,13 @@ public:
     void OnStart() override {
         Burrowing::OnStart();
         Up = object->Up();
+        stays = Time::Now();
     }
     TaskStatus OnUpdate() override {
-        constexpr float Patience = 2;      // s
+        constexpr float Patience = 4, Moment = 0.7f, Near = 1.5f;   // s, s, units
         const Vector2 him = PlayerPoz->position.XY();
+        if (Distance(him, there) > Near) there = him, stays = Time::Now();
+        if (Time::Now() < stays + Moment && Since() < Patience) return TaskStatus::Running;
         const float room = RoomFor(*object);
         const std::optional<WayOut> way = FindWayOut(*object, him, room);
         if (!way) return Since() < Patience ? TaskStatus::Running : TaskStatus::Success;
@@ -197,6 +201,10 @@ public:
         Up = Vector3(way->up);
         return TaskStatus::Success;
     }
+
+private:
+    Vector2 there;                         // where he is, and since when
+    float stays = 0;
 };
 
 // With a small hop. It bites nobody yet.
