@@ -71,8 +71,9 @@ TEST(Burrowing, IsForThoseWhoFindNoWay) {
     }
 }
 
-// The planet is left while it is in the ground.
+// The planet is left while it is in the ground, at one moment or another.
 TEST(Burrowing, LeavesNobodyInTheGround) {
+    float later = 0;
     for (const char* kind : Kinds) {
         SCOPED_TRACE(kind);
         Play play;
@@ -81,7 +82,8 @@ TEST(Burrowing, LeavesNobodyInTheGround) {
         const Ref<Object> look = enemy->FindChild("Side/Look");
         const Vector3 size = look->LocalScale();
         ASSERT_TRUE(play.RunUntil([&] { return IsInTheGround(enemy); }, 9));
-        play.Run(1);
+        play.Run(later += 0.6f);
+        ASSERT_TRUE(IsInTheGround(enemy));
         ASSERT_TRUE(Pools::Get("P").GiveBack(enemy));
         play.Run(0.2f);
         ASSERT_EQ(Call(kind, {4, 0}), enemy);

@@ -76,11 +76,11 @@ public:
         const float passed = Time::Now() - asked;
         if (passed >= Every) {
             asked = Time::Now();
-            const bool seen = IsNear();
+            const bool near = IsNear();
             if (ready) lost = seconds - Again;                   // it wasn't its turn
             if (passed > Otherwise || !HeIsHidden()) lost = 0;   // or it did something else meanwhile
-            else if (seen) lost += passed;
-            ready = seen && lost >= seconds && CanGo();
+            else if (near) lost += passed;
+            ready = near && lost >= seconds && CanGo();
         }
         return ready ? TaskStatus::Success : TaskStatus::Failure;
     }
@@ -113,14 +113,31 @@ private:
 
 class Burrowing : public TreeAction {
 public:
-    Shared_Object Look;                    // its figure, which shrinks towards its feet
-    Shared_Object Earth;                   // shows where it goes in and comes out
-    TreeValue<float> Spreads = 0.0f;       // how much wider it gets: jellies do
+    Shared_Object Earth;                   // dust, crumbs and drops fly from there
 
     void OnAwake() override { body = Get<Body>(); }
+    void OnStart() override { began = Time::Now(); }
+
+protected:
+    void PutEarth(Vector3 place, Vector2 up) {
+        Earth->SetPosition(place);
+        Earth->SetEulerAngles({0, 0, AngleOf(up)});
+    }
+    float Since() const { return Time::Now() - began; }
+    Ref<Body> body;
+
+private:
+    float began = 0;
+};
+
+class Sinking : public Burrowing {
+public:
+    Shared_Object Look;                    // its figure, which shrinks towards its feet
+    TreeValue<float> Spreads = 0.0f;       // how much wider it gets: jellies do
+
     void OnStart() override {
+        Burrowing::OnStart();
         size = Look->LocalScale();
-        began = Time::Now();
     }
     void OnEnd() override {
         if (Look.Get()) Look->SetLocalScale(size);
@@ -132,25 +149,17 @@ protected:
         const float out = Clamp(part, 0.02f, 1.0f);
         Look->SetLocalScale({size.x * (1 + Spreads * (1 - out)), size.y * out, size.z});
     }
-    // Dust, crumbs and drops fly from here.
-    void PutEarth(Vector3 place, Vector2 up) {
-        Earth->SetPosition(place);
-        Earth->SetEulerAngles({0, 0, AngleOf(up)});
-    }
-    float Since() const { return Time::Now() - began; }
-    Ref<Body> body;
 
 private:
     Vector3 size;
-    float began = 0;
 };
 
 // Nobody sees or hits it there. It stays until this is broken off.
-class IsInTheGround : public Burrowing {
+class IsInTheGround : public Sinking {
 public:
     TreeValue<float> Sinks = 0.5f;         // s
     void OnStart() override {
-        Burrowing::OnStart();
+        Sinking::OnStart();
         PutEarth(Look->Position(), object->Up().XY());
         body->SetVelocity({});
     }
@@ -160,7 +169,7 @@ public:
         return TaskStatus::Running;
     }
     void OnEnd() override {
-        Burrowing::OnEnd();
+        Sinking::OnEnd();
         Hide(false);
     }
 
@@ -208,13 +217,13 @@ private:
 };
 
 // With a small hop. It bites nobody yet.
-class BurstsOut : public Burrowing {
+class BurstsOut : public Sinking {
 public:
     TreeValue<Vector3> Up;
     TreeValue<float> Hop = 2.2f, seconds = 0.5f;   // units/s, so that a crawler gets back to its own wall
 
     void OnStart() override {
-        Burrowing::OnStart();
+        Sinking::OnStart();
         Rise(0);
         body->SetVelocity(Up.Get().XY() * Hop);
     }
@@ -226,7 +235,8 @@ public:
 };
 
 DESCRIBE_FROM(HasLostHim, TreeTask, PlayerPoz, seconds, Beyond)
-DESCRIBE_FROM(Burrowing, TreeTask, Look, Earth, Spreads)
-DESCRIBE_FROM(IsInTheGround, Burrowing, Sinks)
+DESCRIBE_FROM(Burrowing, TreeTask, Earth)
+DESCRIBE_FROM(Sinking, Burrowing, Look, Spreads)
+DESCRIBE_FROM(IsInTheGround, Sinking, Sinks)
 DESCRIBE_FROM(FollowsUnderground, Burrowing, PlayerPoz, Kierunek, Up)
-DESCRIBE_FROM(BurstsOut, Burrowing, Up, Hop, seconds)
+DESCRIBE_FROM(BurstsOut, Sinking, Up, Hop, seconds)
