@@ -8,6 +8,7 @@
 #include "engine/render/LineRenderer.h"
 #include "game/combat/damage/DeathEffectManager.h"
 #include "game/combat/damage/Life.h"
+#include "game/combat/damage/TriggerDamage.h"
 #include "game/flow/values/OnLayer.h"
 #include "tests/support/Way.h"
 
@@ -43,7 +44,7 @@ TEST(Drills, HitWhoStaysWhereTheirWayWasShown) {
         EXPECT_EQ(life->LifeT, 30);
         if (!stays) Captain()->Get<Body>()->SetPosition(Captain()->Position().XY() + Vector2(aside, 0));
         ASSERT_TRUE(play.RunUntil([&] { return Does(drill) == "Stuck"; }, 2));
-        EXPECT_EQ(life->LifeT, stays ? 24 : 30);
+        EXPECT_EQ(life->LifeT, stays ? 30 - drill->FindChild("Side/Look/Bite")->Get<OnTriggerDamage>()->Damage : 30);
         play.Run(1);
         play.Picture(stays ? "drill-stuck" : "drill-missed");
         const RayHit seen = Physics::LineAs(OnLayer::Shots, Captain()->Position().XY(), drill->Position().XY(), LayerMask(OnLayer::Walls.bits | 1u << OnLayer::Enemies));

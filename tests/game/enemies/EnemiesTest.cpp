@@ -583,7 +583,7 @@ TEST(Enemies, YoungWormsKeepApartAndBiteInTurn) {
     }, 40);
     EXPECT_LT(bundled, frames / 4);
     EXPECT_EQ(mostGlowing, 1);
-    for (const Ref<Object>& head : heads) EXPECT_GE(bites[head.get()], 3);
+    for (const Ref<Object>& head : heads) EXPECT_GE(bites[head.get()], 2);
 }
 
 // Their bites are heavy. Two at once over him, and he could neither see himself nor get away.

@@ -79,7 +79,8 @@ public:
     TaskStatus OnUpdate() override {
         constexpr float Seen = 0.3f, Again = 1;   // s
         if (!OutOfReach()) reached = Time::Now();
-        if (Time::Now() > reached + Patience) return TaskStatus::Success;
+        const RayHit hull = Physics::Line(Position().XY(), PlayerPoz->position.XY(), ContactFilter(Layers::Mask({"ShipWalls", "RoundHull"})));
+        if (hull || Time::Now() > reached + Patience) return TaskStatus::Success;   // no drill gets through a ship
         if (Time::Now() >= choose) {
             choose = Time::Now() + Again;
             Choose();
