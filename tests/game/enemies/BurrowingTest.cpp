@@ -55,6 +55,19 @@ TEST(Burrowing, BringsThemToWhoIsBehindRock) {
     }
 }
 
+// In the middle of a fight nobody comes on top of it.
+TEST(Burrowing, WaitsUntilItIsQuietAroundHim) {
+    Play play;
+    ASSERT_TRUE(HideInARock(play));
+    std::vector<Ref<Object>> others;
+    for (float aside : {-4.0f, 3.0f, 5.0f}) others.push_back(Copy(Templates::Find("Enemies/Target"), Captain()->Position() + Vector3(aside, 0)));
+    for (const Ref<Object>& one : others) one->Get<Life>()->LifeMax = one->Get<Life>()->LifeT = 100000;
+    const Ref<Object> enemy = Call("Enemies/Robal", BehindRock());
+    EXPECT_FALSE(play.RunUntil([&] { return IsInTheGround(enemy); }, 9));
+    for (const Ref<Object>& one : others) Destroy(one);
+    EXPECT_TRUE(play.RunUntil([&] { return IsInTheGround(enemy); }, 3));
+}
+
 // Who can see him has no reason to; neither has anybody while he flies high.
 TEST(Burrowing, IsForThoseWhoFindNoWay) {
     for (bool flies : {false, true}) {

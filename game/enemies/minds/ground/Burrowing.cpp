@@ -80,7 +80,7 @@ public:
             if (ready) lost = seconds - Again;                   // it wasn't its turn
             if (passed > Otherwise || !HeIsHidden()) lost = 0;   // or it did something else meanwhile
             else if (near) lost += passed;
-            ready = near && lost >= seconds && CanGo();
+            ready = near && lost >= seconds && !HeHasEnough() && CanGo();
         }
         return ready ? TaskStatus::Success : TaskStatus::Failure;
     }
@@ -98,6 +98,14 @@ private:
         if (!SpamPozNaPlanecie::instance || !captain || !captain->Active() || MyFunction::Shared()->PlayerIsDead) return false;
         const Vector2 way = PlayerPoz->position.XY() - Position().XY();
         return Ground(Position().XY(), way, way.Length()).collider.Alive();
+    }
+    // It comes when it's quiet around him, and not on top of a fight.
+    bool HeHasEnough() const {
+        constexpr float Around = 7;                              // units
+        constexpr int Enough = 3;
+        const Vector3 him = PlayerPoz->position;
+        const auto isAround = [&](const Ref<Object>& one) { return one && one->Active() && Distance(one->Position(), him) < Around; };
+        return std::ranges::count_if(MyFunction::Shared()->EnemyList, isAround) >= Enough;
     }
     // In the middle of a hop it can't.
     bool CanGo() const {
