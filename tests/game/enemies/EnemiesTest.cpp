@@ -542,13 +542,18 @@ TEST(Enemies, ABalloonFollowsHimIntoAFloodedTunnel) {
     EXPECT_TRUE(yard.play.RunUntil([&] { return yard.life->LifeT < full; }, 30));
 }
 
+// Of a young one that hears him even while he keeps still.
+static Ref<Object> HeadOfAWorm(Yard& yard, const std::string& kind, Vector2 away) {
+    const Ref<Object> worm = Pools::Get("P").Take(Templates::Find("Worm/" + kind), yard.captain->Position() + Vector3(away));
+    const Ref<Object> head = worm->FindChild(kind + " head(Clone)");
+    head->FindChild("Maw")->Get<BehaviourTree>()->SetValue("Listens", 0.0f);
+    return head;
+}
+
 // It bites whom it reaches: its maw must glow long enough before that, each time, and in between it lets him go.
 TEST(Enemies, AYoungWormIsSeenToComeForHimAgainAndAgain) {
     Yard yard;
-    const Ref<Object> worm = Pools::Get("P").Take(Templates::Find("Worm/Borer"), yard.captain->Position() + Vector3(9, 3));
-    const Ref<Object> glow = worm->FindChild("Borer head(Clone)/Maw/Charge/Glow");
-    ASSERT_TRUE(glow);
-    const Ref<Object> head = worm->FindChild("Borer head(Clone)");
+    const Ref<Object> head = HeadOfAWorm(yard, "Borer", {9, 3}), glow = head->FindChild("Maw/Charge/Glow");
     for (int bite = 0; bite < 2; ++bite) {
         const int before = yard.life->LifeT;
         ASSERT_TRUE(yard.play.RunUntil([&] { return glow->Active(); }, 25));
@@ -563,7 +568,7 @@ TEST(Enemies, AYoungWormIsSeenToComeForHimAgainAndAgain) {
 TEST(Enemies, YoungWormsKeepApartAndBiteInTurn) {
     Yard yard;
     std::vector<Ref<Object>> heads;
-    for (int i = 0; i < 3; ++i) heads.push_back(Pools::Get("P").Take(Templates::Find("Worm/Borer"), yard.captain->Position() + Vector3(16, 4))->FindChild("Borer head(Clone)"));
+    for (int i = 0; i < 3; ++i) heads.push_back(HeadOfAWorm(yard, "Borer", {16, 4}));
     std::map<Object*, int> bites;
     yard.captain->Get<DeathEffectManager>()->OnHitWithReference.Add([&](DamageInfo& hit) { ++bites[hit.Obiekt.get()]; });
     yard.play.Run(4);   // they arrive
@@ -590,7 +595,7 @@ TEST(Enemies, YoungWormsKeepApartAndBiteInTurn) {
 TEST(Enemies, GrownWormsComeAtHimOneAtATime) {
     Yard yard;
     std::vector<Ref<Object>> heads;
-    for (int i = 0; i < 3; ++i) heads.push_back(Pools::Get("P").Take(Templates::Find("Worm/Gnawer"), yard.captain->Position() + Vector3(16, 4))->FindChild("Gnawer head(Clone)"));
+    for (int i = 0; i < 3; ++i) heads.push_back(HeadOfAWorm(yard, "Gnawer", {16, 4}));
     std::map<Object*, float> glowsSince;
     Object* biter = nullptr;
     float bitten = -100;
@@ -622,7 +627,7 @@ TEST(Enemies, GrownWormsComeAtHimOneAtATime) {
 TEST(Enemies, AWormShootsPastWhoStepsAsideAtTheLastMoment) {
     Yard yard;
     yard.play.Run(1);   // he lands
-    const Ref<Object> head = Pools::Get("P").Take(Templates::Find("Worm/Gnawer"), yard.captain->Position() + Vector3(16, 4))->FindChild("Gnawer head(Clone)");
+    const Ref<Object> head = HeadOfAWorm(yard, "Gnawer", {16, 4});
     const Vector3 place = yard.captain->Position();
     const auto way = [&] { return yard.captain->Position().XY() - head->Position().XY(); };
     const int full = yard.life->LifeT;
@@ -637,7 +642,7 @@ TEST(Enemies, AWormShootsPastWhoStepsAsideAtTheLastMoment) {
 
 TEST(Enemies, AYoungWormWaitsBelowWhoeverFliesHigh) {
     Yard yard;
-    const Ref<Object> worm = Pools::Get("P").Take(Templates::Find("Worm/Borer"), yard.captain->Position() + Vector3(9, 0)), head = worm->FindChild("Borer head(Clone)");
+    const Ref<Object> head = HeadOfAWorm(yard, "Borer", {9, 0});
     const Vector3 ground = yard.captain->Position(), sky = ground + Vector3(0, 16);
     const int full = yard.life->LifeT;
     for (int frame = 0; frame < 8 * 60; ++frame) {

@@ -8,7 +8,7 @@
 #include "game/interiors/fights/Arena.h"
 #include "game/save/MyFunction.h"
 
-// What an enemy sees. Most of these answer "running" while they see nothing, and so hold their branch.
+// What an enemy sees and hears. Most of these answer "running" while there is nothing, and so hold their branch.
 
 // --- Along each eye, with a line that shows where it looks
 
@@ -195,6 +195,26 @@ public:
     TaskStatus OnUpdate() override { return ObiektZWrogami->Get<I_CzyMamJeszczeJednostki>()->CzyMamJeszczeJednostki() ? TaskStatus::Success : TaskStatus::Failure; }
 };
 
+// What comes through the ground listens: it hears who goes or digs on, and finds who keeps still much later.
+class HearsHim : public TreeCondition {
+public:
+    Shared_Vector3Var PlayerPoz;
+    TreeValue<float> seconds = 20.0f;
+
+    void OnStart() override {
+        began = Time::Now();
+        stood = PlayerPoz->position.XY();
+    }
+    TaskStatus OnUpdate() override {
+        constexpr float Step = 2;              // units; who was only pushed keeps still
+        return Distance(stood, PlayerPoz->position.XY()) > Step || Time::Now() > began + seconds ? TaskStatus::Success : TaskStatus::Running;
+    }
+
+private:
+    float began = 0;
+    Vector2 stood;
+};
+
 DESCRIBE_FROM(Seeing, TreeTask, Oczy, JakDalekoWidzi, CoWidzi, LayerWrog, Target, Spared)
 DESCRIBE_FROM(CzyWidzePlayera, Seeing, CzyZebyWidziecMuszBycWKamerze)
 DESCRIBE_FROM(CzyWidzeWroga, Seeing)
@@ -209,3 +229,4 @@ DESCRIBE_FROM(CzyWidzeSciane, TreeTask, Oczy, Dystans, CoWidzi)
 DESCRIBE_FROM(CzyEnemyBLisko, TreeTask, StartPoz, MaxStartPozOdleglosc)
 DESCRIBE_FROM(HeIsFree, TreeTask)
 DESCRIBE_FROM(CzyMamJeszczeJednostki, TreeTask, ObiektZWrogami)
+DESCRIBE_FROM(HearsHim, TreeTask, PlayerPoz, seconds)

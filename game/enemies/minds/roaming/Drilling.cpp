@@ -57,19 +57,16 @@ protected:
     Ref<Animator> animator;
 };
 
-// To a place from which its way crosses his tunnel, so that he can step aside, and stays there. It listens: `Ready` once he has gone
-// or dug on, and much later if he keeps still. It ends only when he is high in the air, away or dead.
+// To a place from which its way crosses his tunnel, so that he can step aside, and stays there: `Ready`. It ends only when he is high in
+// the air, away or dead.
 class ComesThroughRock : public Drilling {
 public:
     Shared_Vector3Var PlayerPoz;
     Shared_Object Dust;                    // crumbs that show where it is
     TreeValue<bool> Ready;
     TreeValue<float> Speed = 9.0f;
-    TreeValue<float> Listens = 20.0f;      // s, until it finds who keeps still
 
     void OnStart() override {
-        heard = Time::Now() + Listens;
-        stood = PlayerPoz->position.XY();
         way = {};
         choose = 0;
         reached = Time::Now() - Patience;
@@ -91,8 +88,7 @@ public:
         if (!seen) came = Time::Now();
         const float near = std::min(1 + 0.45f * (Time::Now() - came), Nearest);   // he may never stand still: it gets impatient
         if (!seen || way == Vector2() || Distance(here, him + way) > near || StepAside(him, (here - him).Normalized()) > TooFar) outside = Time::Now();
-        if (Distance(stood, him) > Still) heard = std::min(heard, Time::Now());
-        Ready = Time::Now() > std::max(heard, outside + Seen);
+        Ready = Time::Now() > outside + Seen;
         Point(Distance(here, him + way) < 2 ? him - here : body->Velocity());
         Dim(rock);
         Dust->SetActive(rock && body->Velocity().Length() > 1);
@@ -116,7 +112,6 @@ public:
 private:
     static constexpr float Nearest = 4.5f, Farthest = 8;   // from him
     static constexpr float TooFar = 4;                     // to step aside in time
-    static constexpr float Still = 2;                      // who was only pushed keeps still
     static constexpr float Patience = 1.5f;                // s, while he is out of its reach
 
     bool OutOfReach() const {
@@ -162,8 +157,6 @@ private:
     Vector2 way;                           // from him to its place
     float choose = 0, reached = 0;         // when it chooses again; when he was last in its reach
     float came = 0, outside = 0;           // into the picture; when it was last somewhere else than at its place
-    float heard = 0;                       // when it knows where he is
-    Vector2 stood;                         // where he was when it began to listen
 };
 
 // Cracks along the way that it is about to take, through him and a little farther. It doesn't change any more.
@@ -302,7 +295,7 @@ private:
 };
 
 DESCRIBE_FROM(Drilling, TreeTask, Side)
-DESCRIBE_FROM(ComesThroughRock, Drilling, PlayerPoz, Dust, Ready, Speed, Listens)
+DESCRIBE_FROM(ComesThroughRock, Drilling, PlayerPoz, Dust, Ready, Speed)
 DESCRIBE_FROM(ShowsItsWay, Drilling, PlayerPoz, Lines, Dust, End)
 DESCRIBE_FROM(ShootsAlong, Drilling, End, Speed)
 DESCRIBE_FROM(LiesThere, Drilling, PlayerPoz)
