@@ -18,10 +18,11 @@ public:
     AuthoredEvent<> NaTrigerEvent;    // after each hit
 
     void OnTriggerBegin(const Contact& contact);
+    float TouchedAt() const { return touchedAt; }   // somebody whom it hurts, last; game time
 
 private:
     Ref<Object> touched;
-    float touchedAt = 0;              // game time
+    float touchedAt = 0;
 };
 
 // Hurts its own actor when something enters its trigger: a deadly edge.

@@ -106,6 +106,32 @@ TEST(Enemies, LightningHitsOnlyWhileItsStripIsSeen) {
     EXPECT_EQ(yard.life->LifeT, full);
 }
 
+// It hits hard, so there is time to leave its strip, which stays where it was first seen.
+TEST(Enemies, AStormsStripWaitsForNobody) {
+    Yard yard;
+    const Ref<Object> cloud = yard.Meet("StormCloud", {0, 5}), warning = cloud->FindChild("Side/Look/Warning"), bolt = cloud->FindChild("Side/Look/Bolt");
+    ASSERT_TRUE(yard.play.RunUntil([&] { return warning->Active(); }, 10));
+    const float place = warning->Position().x, since = Time::Now();
+    ASSERT_TRUE(yard.play.RunUntil([&] {
+        yard.captain->Get<Body>()->SetVelocity({4, 0});
+        EXPECT_NEAR(warning->Position().x, place, 0.3f);
+        return bolt->Active();
+    }, 3));
+    EXPECT_GE(Time::Now() - since, 1.5f);
+}
+
+// A barrel that burns down beside him and lightning at once would leave him no way out.
+TEST(Enemies, HeavyBlowsWaitForABlastBesideHim) {
+    Yard yard;
+    const Ref<Object> cloud = yard.Meet("StormCloud", {0, 5}), warning = cloud->FindChild("Side/Look/Warning");
+    for (int i = 0; i < 8; ++i) {
+        const Ref<Object> blast = Copy(Templates::Find("Effects/BlastWarning"), yard.captain->Position() + Vector3(2, 0));
+        EXPECT_FALSE(yard.play.RunUntil([&] { return warning->Active(); }, 1));
+        Destroy(blast);
+    }
+    EXPECT_TRUE(yard.play.RunUntil([&] { return warning->Active(); }, 6));
+}
+
 TEST(Enemies, AWaspsLineEndsAtTheGround) {
     Yard yard;
     const Ref<Object> wasp = yard.Meet("Wasp", {1, 4});
@@ -154,6 +180,48 @@ TEST(Enemies, AJellyBitesOnceForEachLeap) {
     }, 15);
     EXPECT_GE(bites, 2);
     EXPECT_EQ(most, 1);
+}
+
+// His helmet hides no jelly that is about to come down on it.
+TEST(Enemies, AJellyIsSeenBeforeHimUntilItHasBitten) {
+    Yard yard;
+    yard.play.Run(1);   // he lands
+    const Ref<Object> jelly = yard.Meet("Zelek2", {2, 0});
+    const Ref<Renderer> edge = jelly->FindChild("Side/Look/Edge")->Get<Renderer>();
+    const auto shines = [&] {
+        DrawList list;
+        edge->Draw(list);
+        for (const DrawItem& item : list.items) EXPECT_GT(item.layer, SortingLayer("Postacie").number);
+        return !list.items.empty();
+    };
+    const int full = yard.life->LifeT;
+    bool shone = false;
+    ASSERT_TRUE(yard.play.RunUntil([&] {
+        if (yard.life->LifeT < full) return true;
+        if (!shone && shines()) yard.play.Picture("jelly-warns");
+        shone = shines();
+        return false;
+    }, 20));
+    EXPECT_TRUE(shone);
+    yard.play.Picture("jelly-bites");
+    yard.play.Run(0.1f);
+    EXPECT_FALSE(shines());
+}
+
+TEST(Enemies, JelliesInAShaftBiteOneAfterTheOther) {
+    Yard yard;
+    yard.play.Run(1);   // he lands
+    yard.captain->Get<PlayerWeapon>()->SetEnabled(false);
+    yard.Shaft(1.6f, 3, 10);
+    for (const float up : {2.5f, 4.0f, 5.5f}) yard.Meet("Zelek2", {0, up})->Get<BehaviourTree>()->SetValue("Hunts", true);
+    std::vector<float> bites;
+    yard.captain->Get<DeathEffectManager>()->OnHitWithReference.Add([&](DamageInfo&) { bites.push_back(Time::Now()); });
+    yard.play.RunUntil([&] {
+        yard.life->LifeT = yard.life->Full();
+        return false;
+    }, 20);
+    EXPECT_GE(bites.size(), 4u);
+    for (size_t i = 1; i < bites.size(); ++i) EXPECT_GE(bites[i] - bites[i - 1], 1) << "at " << bites[i];
 }
 
 // Whoever stands still is hurt, but not at once; the dead leave coins.

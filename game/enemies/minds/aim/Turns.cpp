@@ -28,6 +28,17 @@ public:
     }
 };
 
+// Something is about to blow up beside him: whoever strikes hard waits until that is over, or two signs leave him no way out.
+class TakesHeavyTurn : public Component {
+public:
+    float lasts = 1.2f;              // s
+    void OnEnable() {
+        constexpr float Near = 6;
+        const Ref<Object>& him = MyFunction::Shared()->Player;
+        if (him && Distance(him->Position().XY(), object->Position().XY()) < Near) taken["HeavyBlows"].push_back(Time::Now() + lasts);
+    }
+};
+
 // Another one has just hit him hard: who is small lets him get away first.
 class HeReels : public TreeCondition {
 public:
@@ -40,5 +51,6 @@ public:
     }
 };
 
+DESCRIBE(TakesHeavyTurn, lasts)
 DESCRIBE_FROM(HeReels, TreeTask, heavy, lasts)
 DESCRIBE_FROM(TakesTurn, TreeTask, For, atOnce, lasts)

@@ -5,6 +5,7 @@
 #include "engine/object/Describe.h"
 #include "engine/physics/Body.h"
 #include "engine/time/Time.h"
+#include "game/combat/damage/TriggerDamage.h"
 #include "game/flow/values/OnLayer.h"
 #include "game/save/MyFunction.h"
 
@@ -164,6 +165,19 @@ private:
     float since = 0;
 };
 
+// Just now, whoever it was.
+class HasBitten : public TreeCondition {
+public:
+    void OnAwake() override { bite = object->GetBelow<OnTriggerDamage>(true); }
+    TaskStatus OnUpdate() override {
+        constexpr float Just = 0.5f;   // s
+        return bite && bite->TouchedAt() > 0 && Time::Now() - bite->TouchedAt() < Just ? TaskStatus::Success : TaskStatus::Running;
+    }
+
+private:
+    Ref<OnTriggerDamage> bite;
+};
+
 class Skok : public MovingTask {
 public:
     Vector2 Sila{7, 12};
@@ -233,6 +247,7 @@ DESCRIBE_FROM(ComeNear, MovingTask, PlayerPoz, Sciany, Reach, GiveUp, Hunts)
 DESCRIBE_FROM(Jump2D, MovingTask, MocSkoku)
 DESCRIBE_FROM(LeapAt, MovingTask, PlayerPoz, Jump)
 DESCRIBE_FROM(LiesStill, MovingTask)
+DESCRIBE_FROM(HasBitten, TreeTask)
 DESCRIBE_FROM(Skok, MovingTask, Sila)
 DESCRIBE_FROM(Odrzut, MovingTask, PozPlayera, MocOdrzutu)
 DESCRIBE_FROM(OdrzutHit, TreeTask, Kolidery, AmmoOff, WlaczNiesmiertelnosc)
