@@ -52,6 +52,26 @@ TEST(Drills, HitWhoStaysWhereTheirWayWasShown) {
     }
 }
 
+// Across his tunnel one step is enough; along it he must run, so it warns longer.
+TEST(Drills, WarnLongerWhereHeMustRun) {
+    for (const bool along : {false, true}) {
+        SCOPED_TRACE(along);
+        Play play;
+        ASSERT_TRUE(HideInARock(play));
+        const Ref<Object> drill = Call({5, -5});
+        play.Run(4);
+        GoesOn(play, 2.5f);
+        ASSERT_TRUE(play.RunUntil([&] {
+            drill->Get<Body>()->SetPosition(Captain()->Position().XY() + Direction(along ? -50.0f : -80.0f) * 5.5f);
+            return ShowsItsWay(drill);
+        }, 15));
+        if (along) play.Picture("drill-along");
+        const float since = Time::Now();
+        ASSERT_TRUE(play.RunUntil([&] { return Does(drill) == "Strike"; }, 3));
+        EXPECT_NEAR(Time::Now() - since, along ? 1.5f : 1.0f, 0.1f);
+    }
+}
+
 // It comes out of its pool as if nobody had ever met it, whatever it did when it died.
 TEST(Drills, ComeAnew) {
     Play play;

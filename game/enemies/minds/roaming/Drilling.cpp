@@ -46,6 +46,20 @@ protected:
         const Color wanted = on ? Color(0.55f, 0.45f, 0.7f, 0.55f) : Color(1, 1, 1, 1);
         figure->color = Lerp(figure->color, wanted, std::min(8 * Time::Delta(), 1.0f));
     }
+    // How far he must go at least to be beside its way. He can't: he is shut in.
+    static float StepAside(Vector2 him, Vector2 way) {
+        constexpr Vector2 Body{0.5f, 1.15f};   // half of him
+        const Vector2 across(-way.y, way.x);
+        float least = Infinity;
+        for (const Vector2 aside : {Vector2(-1, 0), Vector2(1, 0), Vector2(0, 1), Vector2(0, -1)}) {
+            const float part = std::fabs(Dot(aside, across));
+            if (part < 0.3f) continue;
+            const float far = (Half + std::fabs(across.x) * Body.x + std::fabs(across.y) * Body.y) / part;
+            const float own = std::fabs(Dot(aside, Body));
+            if (far < least && !Physics::Ray(him, aside, far + own, ContactFilter(OnLayer::Walls, false))) least = far;
+        }
+        return least;
+    }
     bool InRock() const { return Physics::OverlapPoint(Position().XY(), ContactFilter(OnLayer::Walls, false)).Alive(); }
     static Rect View(float more) {
         const Ref<Camera> camera = MyFunction::Shared()->WorldCamera();
@@ -120,20 +134,6 @@ private:
         if (!him || !him->Active() || MyFunction::Shared()->PlayerIsDead) return true;
         return !Physics::OverlapCircle(him->Position().XY(), High, ContactFilter(OnLayer::Walls, false));
     }
-    // How far he must go at least to be beside its way. He can't: he is shut in.
-    static float StepAside(Vector2 him, Vector2 way) {
-        constexpr Vector2 Body{0.5f, 1.15f};   // half of him
-        const Vector2 across(-way.y, way.x);
-        float least = Infinity;
-        for (const Vector2 aside : {Vector2(-1, 0), Vector2(1, 0), Vector2(0, 1), Vector2(0, -1)}) {
-            const float part = std::fabs(Dot(aside, across));
-            if (part < 0.3f) continue;
-            const float far = (Half + std::fabs(across.x) * Body.x + std::fabs(across.y) * Body.y) / part;
-            const float own = std::fabs(Dot(aside, Body));
-            if (far < least && !Physics::Ray(him, aside, far + own, ContactFilter(OnLayer::Walls, false))) least = far;
-        }
-        return least;
-    }
     void Choose() {
         constexpr int Ways = 16;
         const Vector2 him = PlayerPoz->position.XY(), now = (Position().XY() - him).Normalized(), before = way.Normalized();
@@ -166,11 +166,14 @@ public:
     Shared_Objects Lines;
     Shared_Object Dust;
     TreeValue<Vector3> End;
+    TreeValue<float> Warns;                // s
 
     void OnStart() override {
+        constexpr float Far = 2;
         const Vector2 him = PlayerPoz->position.XY(), way = (him - Position().XY()).Normalized();
         began = Time::Now();
         End = Vector3(him + way * Beyond(him, way));
+        Warns = StepAside(him, way) > Far ? 1.5f : 1.0f;   // along a tunnel he must run
         Show(true);
     }
     TaskStatus OnUpdate() override {
@@ -296,7 +299,7 @@ private:
 
 DESCRIBE_FROM(Drilling, TreeTask, Side)
 DESCRIBE_FROM(ComesThroughRock, Drilling, PlayerPoz, Dust, Ready, Speed)
-DESCRIBE_FROM(ShowsItsWay, Drilling, PlayerPoz, Lines, Dust, End)
+DESCRIBE_FROM(ShowsItsWay, Drilling, PlayerPoz, Lines, Dust, End, Warns)
 DESCRIBE_FROM(ShootsAlong, Drilling, End, Speed)
 DESCRIBE_FROM(LiesThere, Drilling, PlayerPoz)
 DESCRIBE_FROM(DrillsAway, Drilling, seconds)
