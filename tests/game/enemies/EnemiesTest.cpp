@@ -198,14 +198,32 @@ TEST(Enemies, AJellyIsSeenBeforeHimUntilItHasBitten) {
     bool shone = false;
     ASSERT_TRUE(yard.play.RunUntil([&] {
         if (yard.life->LifeT < full) return true;
-        if (!shone && shines()) yard.play.Picture("jelly-warns");
         shone = shines();
         return false;
     }, 20));
     EXPECT_TRUE(shone);
-    yard.play.Picture("jelly-bites");
     yard.play.Run(0.1f);
     EXPECT_FALSE(shines());
+}
+
+// One that comes from above or from the side of a narrow screen warns where he sees it.
+TEST(Enemies, AJellyFromBeyondThePictureWarnsWithinIt) {
+    for (const Vector2 away : {Vector2(0, 11), Vector2(8, 0)}) {
+        SCOPED_TRACE(away.x);
+        Yard yard(UprightPhone());
+        yard.play.Run(1);   // he lands
+        yard.captain->Get<PlayerWeapon>()->SetEnabled(false);
+        const Ref<Object> jelly = yard.Meet("Zelek", away);
+        jelly->Get<BehaviourTree>()->SetValue("Hunts", true);
+        const int full = yard.life->LifeT;
+        float seen = 0;
+        ASSERT_TRUE(yard.play.RunUntil([&] {
+            const bool warns = jelly->GetBelow<Animator>(true)->Current().name == "WindUp";
+            if (warns && MyFunction::Shared()->CzyWKamerze(jelly->Position())) seen += Time::Delta();
+            return yard.life->LifeT < full;
+        }, 30));
+        EXPECT_GE(seen, 0.4f);
+    }
 }
 
 TEST(Enemies, JelliesInAShaftBiteOneAfterTheOther) {
