@@ -65,8 +65,9 @@ TEST(Drills, WarnLongerWhereHeMustRun) {
             drill->Get<Body>()->SetPosition(Captain()->Position().XY() + Direction(along ? -50.0f : -80.0f) * 5.5f);
             return ShowsItsWay(drill);
         }, 15));
-        if (along) play.Picture("drill-along");
         const float since = Time::Now();
+        play.Run(0.5f);
+        play.Picture(along ? "drill-along" : "drill-across");
         ASSERT_TRUE(play.RunUntil([&] { return Does(drill) == "Strike"; }, 3));
         EXPECT_NEAR(Time::Now() - since, along ? 1.5f : 1.0f, 0.1f);
     }
