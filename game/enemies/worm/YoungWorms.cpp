@@ -1,10 +1,13 @@
 #include <algorithm>
 #include <cmath>
+#include <utility>
 #include <vector>
 
 #include "engine/object/Describe.h"
 #include "engine/physics/Collider.h"
 #include "engine/physics/Physics.h"
+#include "engine/render/Sprite.h"
+#include "engine/render/SpriteRenderer.h"
 #include "engine/time/Time.h"
 #include "game/enemies/minds/Conventions.h"
 #include "game/enemies/worm/SegmentedWorm2D.h"
@@ -148,6 +151,89 @@ private:
     Vector2 side;
 };
 
+// Only so many are about him at once; the others wait until one of them is dead, or far behind him.
+class IsLetNear : public TreeCondition {
+public:
+    TreeValue<int> Most = 2;
+
+    TaskStatus OnUpdate() override {
+        constexpr float Behind = 25;
+        const Ref<Object> prey = FindObjectWithTag("Player"), self(object);
+        if (!prey) return TaskStatus::Failure;
+        std::erase_if(near, [&](const Ref<Object>& one) { return !one || !one->Active() || Distance(one->Position(), prey->Position()) > Behind; });
+        if (std::ranges::find(near, self) != near.end()) return TaskStatus::Success;
+        if (static_cast<int>(near.size()) >= Most) return TaskStatus::Failure;
+        near.push_back(self);
+        return TaskStatus::Success;
+    }
+
+private:
+    static inline std::vector<Ref<Object>> near;
+};
+
+// It keeps its jaws shut unless it is after him: so he sees whose bite may come.
+class OpensItsJaws : public TreeAction {
+public:
+    Ref<Sprite> open;
+
+    void OnStart() override {
+        head = object->GetAbove<SegmentedWorm2D>(true)->headRenderer;
+        shut = std::exchange(head->sprite, open);
+    }
+    TaskStatus OnUpdate() override { return TaskStatus::Running; }
+    void OnEnd() override {
+        if (head) head->sprite = shut;
+    }
+
+private:
+    Ref<SpriteRenderer> head;
+    Ref<Sprite> shut;
+};
+
+// Runs until its head has taken so much since then.
+class HadEnough : public TreeCondition {
+public:
+    TreeValue<int> damage = 4;
+
+    void OnStart() override {
+        worm = object->GetAbove<SegmentedWorm2D>(true);
+        before = worm->HeadHealth;
+    }
+    TaskStatus OnUpdate() override { return worm && before - worm->HeadHealth >= damage ? TaskStatus::Success : TaskStatus::Running; }
+
+private:
+    Ref<SegmentedWorm2D> worm;
+    int before = 0;
+};
+
+// Away from him, and it shakes its head.
+class Flinches : public TreeAction {
+public:
+    Shared_Object Lure;   // behind it, now on its left, now on its right
+    TreeValue<float> seconds = 0.6f;
+
+    void OnStart() override {
+        worm = object->GetAbove<SegmentedWorm2D>(true);
+        prey = FindObjectWithTag("Player");
+        ends = Time::Now() + seconds;
+        Lure->SetActive(true);
+        worm->SetTarget(Lure);
+    }
+    void OnPhysicsStep() override {
+        constexpr float Aside = 65, Ahead = 3, Quick = 40;
+        if (!prey) return;
+        const Vector2 here = worm->object->Position().XY();
+        const float side = std::copysign(Aside, std::sin(Time::Now() * Quick));
+        Lure->SetPosition(here + Direction(AngleOf(here - prey->Position().XY()) + side) * Ahead);
+    }
+    TaskStatus OnUpdate() override { return Time::Now() < ends ? TaskStatus::Running : TaskStatus::Success; }
+
+private:
+    Ref<SegmentedWorm2D> worm;
+    Ref<Object> prey;
+    float ends = 0;
+};
+
 // Straight at him. At the last moment it no longer follows: who steps aside then, in a tunnel, too, sees it shoot past.
 class SnapsAt : public TreeAction {
 public:
@@ -248,6 +334,10 @@ private:
 };
 
 DESCRIBE_FROM(ComesFromASide, TreeTask, Lure, Near, Ready)
+DESCRIBE_FROM(IsLetNear, TreeTask, Most)
+DESCRIBE_FROM(OpensItsJaws, TreeTask, open)
+DESCRIBE_FROM(HadEnough, TreeTask, damage)
+DESCRIBE_FROM(Flinches, TreeTask, Lure, seconds)
 DESCRIBE_FROM(SnapsAt, TreeTask, Lure, seconds)
 DESCRIBE_FROM(CoilsUp, TreeTask, Lure, seconds)
 DESCRIBE_FROM(FliesHigh, TreeTask, Ground)

@@ -16,6 +16,7 @@
 #include "engine/physics/Collider.h"
 #include "engine/physics/Physics.h"
 #include "engine/render/LineRenderer.h"
+#include "engine/render/Sprite.h"
 #include "engine/render/SpriteRenderer.h"
 #include "engine/scene/ObjectFile.h"
 #include "engine/time/Time.h"
@@ -27,6 +28,7 @@
 #include "game/combat/shots/TrigerPocisk.h"
 #include "game/combat/waves/Bibl_Wrogow.h"
 #include "game/enemies/steering/Steering.h"
+#include "game/enemies/worm/SegmentedWorm2D.h"
 #include "game/flow/startup/TermsOfUse.h"
 #include "game/flow/values/OnLayer.h"
 #include "game/items/loot/PickUps.h"
@@ -636,6 +638,11 @@ static Ref<Object> HeadOfAWorm(Yard& yard, const std::string& kind, Vector2 away
     return head;
 }
 
+static void HitHead(const Ref<Object>& head, int damage) {
+    DamageInfo shot(MyFunction::Shared()->Player, damage, 1, {1, 0}, 0, DamageType::Pocisk, head->Position().XY());
+    head->Get<SegmentedWorm2D>()->TakeDamage(shot);
+}
+
 // It bites whom it reaches: its maw must glow long enough before that, each time, and in between it lets him go.
 TEST(Enemies, AYoungWormIsSeenToComeForHimAgainAndAgain) {
     Yard yard;
@@ -650,31 +657,88 @@ TEST(Enemies, AYoungWormIsSeenToComeForHimAgainAndAgain) {
     }
 }
 
-// In a bundle nobody could tell whose bite comes next.
-TEST(Enemies, YoungWormsKeepApartAndBiteInTurn) {
+// In a bundle nobody could tell whose bite comes next: two come near, the third when one of them is dead.
+TEST(Enemies, NoMoreThanTwoYoungWormsComeNearAndBiteInTurn) {
     Yard yard;
     std::vector<Ref<Object>> heads;
     for (int i = 0; i < 3; ++i) heads.push_back(HeadOfAWorm(yard, "Borer", {16, 4}));
     std::map<Object*, int> bites;
     yard.captain->Get<DeathEffectManager>()->OnHitWithReference.Add([&](DamageInfo& hit) { ++bites[hit.Obiekt.get()]; });
-    yard.play.Run(4);   // they arrive
-    int frames = 0, bundled = 0, mostGlowing = 0;
+    yard.play.Run(6);   // they arrive
+    int frames = 0, bundled = 0, mostGlowing = 0, mostNear = 0;
     yard.play.RunUntil([&] {
         yard.life->LifeT = yard.life->Full();
-        int glowing = 0;
+        int glowing = 0, near = 0;
         float apart = 100;
         for (size_t i = 0; i < heads.size(); ++i) {
+            near += Distance(heads[i]->Position(), yard.captain->Position()) < 8.5f;
             glowing += heads[i]->FindChild("Maw/Charge/Glow")->Active();
             for (size_t k = 0; k < i; ++k) apart = std::min(apart, Distance(heads[i]->Position(), heads[k]->Position()));
         }
         ++frames;
         bundled += apart < 3;
         mostGlowing = std::max(mostGlowing, glowing);
+        mostNear = std::max(mostNear, near);
         return false;
     }, 40);
     EXPECT_LT(bundled, frames / 4);
     EXPECT_EQ(mostGlowing, 1);
-    for (const Ref<Object>& head : heads) EXPECT_GE(bites[head.get()], 2);
+    EXPECT_EQ(mostNear, 2);
+    const auto waits = std::ranges::find_if(heads, [&](const Ref<Object>& head) { return bites[head.get()] == 0; });
+    ASSERT_NE(waits, heads.end());
+    for (const Ref<Object>& head : heads) EXPECT_TRUE(head == *waits || bites[head.get()] >= 2);
+    HitHead(heads[*waits == heads[0] ? 1 : 0], 10);
+    EXPECT_TRUE(yard.play.RunUntil([&] { return yard.life->LifeT = yard.life->Full(), bites[waits->get()] > 0; }, 20));
+}
+
+// He can't run from it in a hole of his own: his shots at its glowing head must save him.
+TEST(Enemies, AYoungWormFlinchesWhenItsGlowingHeadIsShot) {
+    for (int damage : {2, 4}) {
+        Yard yard;
+        const Ref<Object> head = HeadOfAWorm(yard, "Gnawer", {9, 3}), glow = head->FindChild("Maw/Charge/Glow");
+        const int full = yard.life->LifeT;
+        ASSERT_TRUE(yard.play.RunUntil([&] { return glow->Active(); }, 25));
+        for (int i = 0; i < damage; ++i) {
+            yard.play.Run(0.15f);
+            HitHead(head, 1);
+        }
+        yard.play.Run(0.2f);
+        EXPECT_EQ(glow->Active(), damage < 4);
+        yard.play.Run(4);
+        EXPECT_EQ(yard.life->LifeT == full, damage == 4) << "it bites who hits it less";
+    }
+}
+
+// It passes by without a sound of him: with open jaws right beside him, it would seem to play with him.
+TEST(Enemies, AYoungWormKeepsAsideWithShutJawsUntilItHearsHim) {
+    Yard yard;
+    yard.play.Run(1);   // he lands
+    const Ref<Object> head = HeadOfAWorm(yard, "Borer", {14, 3});
+    head->FindChild("Maw")->Get<BehaviourTree>()->SetValue("Listens", 20.0f);
+    const auto shut = [&] { return head->Get<SpriteRenderer>()->sprite->name.ends_with("-shut"); };
+    yard.play.Run(6);
+    float nearest = 100;
+    yard.play.RunUntil([&] { return nearest = std::min(nearest, Distance(head->Position(), yard.captain->Position())), !shut(); }, 12);
+    EXPECT_GT(nearest, 6);
+    EXPECT_TRUE(shut());
+    yard.captain->SetPosition(yard.captain->Position() + Vector3(3, 0));
+    EXPECT_TRUE(yard.play.RunUntil([&] { return head->FindChild("Maw/Charge/Glow")->Active(); }, 8));
+    EXPECT_FALSE(shut());
+}
+
+// Two signs at once would leave him no way out.
+TEST(Enemies, AYoungWormThatGlowsLeavesHimToABlast) {
+    Yard yard;
+    const Ref<Object> head = HeadOfAWorm(yard, "Gnawer", {9, 3}), glow = head->FindChild("Maw/Charge/Glow");
+    const int full = yard.life->LifeT;
+    ASSERT_TRUE(yard.play.RunUntil([&] { return glow->Active(); }, 25));
+    yard.play.Run(0.5f);
+    Copy(Templates::Find("Effects/BlastWarning"), yard.captain->Position() + Vector3(3, 0));
+    yard.play.Run(0.1f);
+    EXPECT_FALSE(glow->Active());
+    yard.play.Run(1.2f);
+    EXPECT_EQ(yard.life->LifeT, full);
+    EXPECT_TRUE(yard.play.RunUntil([&] { return yard.life->LifeT < full; }, 15));
 }
 
 // Their bites are heavy. Two at once over him, and he could neither see himself nor get away.

@@ -35,7 +35,8 @@ public:
     void OnEnable() {
         constexpr float Near = 6;
         const Ref<Object>& him = MyFunction::Shared()->Player;
-        if (him && Distance(him->Position().XY(), object->Position().XY()) < Near) taken["HeavyBlows"].push_back(Time::Now() + lasts);
+        if (!him || Distance(him->Position().XY(), object->Position().XY()) >= Near) return;
+        for (const char* turns : {"HeavyBlows", "Blasts"}) taken[turns].push_back(Time::Now() + lasts);
     }
 };
 
