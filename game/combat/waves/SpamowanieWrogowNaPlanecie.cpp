@@ -31,12 +31,13 @@ void SpamowanieWrogowNaPlanecie::OnDisable() {
 }
 
 void SpamowanieWrogowNaPlanecie::StartSpamowanie() {
+    constexpr float FirstMeat = 8;   // s: harmless ones in the picture would keep the first chasers away
     const Ref<Place_Manager>& visit = Place_Manager::instance;
     if (MiningPlanet::IsActive() || (visit && visit->SetMiejscaSkr && visit->SetMiejscaSkr->IsMechFinale)) return SetEnabled(false);
     CallLater("SpamujTePrzylatujace", 1);
     CallLater("SpamujTychNaPlanecie", 0.2f);
     WczytujeIleWrogowZMiesem();
-    SpamowanieWrogowWPlanecie();
+    CallLater("SpamowanieWrogowWPlanecie", FirstMeat);
 }
 
 void SpamowanieWrogowNaPlanecie::SpamujTychNaPlanecie() {

@@ -123,10 +123,9 @@ struct FirstMinutes : Hands {
         const float gate = MyFunction::Shared()->StatekPlayer->Position().x;
 
         const bool dug = Dig();
-        const size_t enemies = MyFunction::Shared()->EnemyList.size();
+        EXPECT_TRUE(RunUntil([] { return !MyFunction::Shared()->EnemyList.empty(); }, 10));
         constexpr float Home = 40;   // s of air that he keeps for the way back
         for (int i = 0; i < 3 && FindAny<UI_Tlen_Pasek>()->ObecnyCzas > Home; ++i) Fight();
-        EXPECT_GT(enemies, 0u);
         EXPECT_TRUE(dug || Dig());   // once he may have stood on hard ground
         const Ref<Object> lander = MyFunction::Shared()->StatekPlayer;
         const auto board = [&] { return Fly([&] { return lander->Position(); }, [&] { return lander->Get<Statek>()->PlayerIsOnShip; }); };
