@@ -45,9 +45,8 @@ void PlaceView::Update() {
 }
 
 void PlaceView::ShowBeyondEdges() {
-    constexpr Vector2 Thumbs(0.15f, 0.2f);   // parts of the view that they cover
-    const bool touch = ControlSystemManager::UsesTouch();
-    if (Ref<CameraBoundaries> limits = Limits()) limits->beyond = touch ? Thumbs : Vector2();
+    constexpr Vector2 Thumbs(0.15f, 0.2f), Weapons(0.12f, 0.12f);   // parts of the view that they cover
+    if (Ref<CameraBoundaries> limits = Limits()) limits->beyond = ControlSystemManager::UsesTouch() ? Thumbs : Weapons;
 }
 
 void PlaceView::Rise() {

@@ -180,9 +180,9 @@ TEST(HudPlaces, OnAnUprightPhoneHeStandsMidwayBetweenBarsAndThumbs) {
 }
 
 // The view doesn't end where the planet does: he and whoever attacks him there would be hidden.
-TEST(HudPlaces, NobodyAtAPlanetsEdgeIsUnderTheThumbs) {
-    for (const Engine::Options& phone : {FlatPhone(), UprightPhone()}) {
-        Play play("", phone);
+TEST(HudPlaces, NobodyAtAPlanetsEdgeIsUnderTheControls) {
+    for (const Engine::Options& screen : {FlatPhone(), UprightPhone(), Engine::Options()}) {
+        Play play("", screen);
         LegalConsentService::AcceptCurrentTerms();
         ASSERT_TRUE(BeginOnACalmPlanet(play));
         const MojaPlaneta& planet = *MojaPlaneta::instance;
@@ -195,7 +195,11 @@ TEST(HudPlaces, NobodyAtAPlanetsEdgeIsUnderTheThumbs) {
             }
             const Camera& view = *Camera::Main();
             const Rect him = Rect::FromCorners(view.WorldToScreen(Vector3(corner - Vector2(1, 1))).XY(), view.WorldToScreen(Vector3(corner + Vector2(1, 1))).XY());
-            for (const char* control : {"Joystick/Background", "Weapons/Corner"}) EXPECT_FALSE(RectTransform::Of(*play.Find(control))->WorldRect().Overlaps(him)) << phone.width << " " << control << " at " << x;
+            play.Picture("planets-edge-" + std::to_string(screen.width) + (x < planet.CamRightBoundry - Wall ? "-left" : "-right"));
+            for (const char* control : {"Joystick/Background", "Weapons/Corner"}) {
+                const Ref<Object> one = play.Find(control);
+                if (one && one->Active()) EXPECT_FALSE(RectTransform::Of(*one)->WorldRect().Overlaps(him)) << screen.width << " " << control << " at " << x;
+            }
         }
     }
 }
