@@ -9,7 +9,7 @@ class PlaceView : public Component {
 public:
     float left = 0, right = 0, bottom = 0, top = 0;   // world units from its object; equal ones: no limit on that axis
     float height = 0;          // world units that the view shows from top to bottom; 0: as before
-    bool clearOfControls = false;   // who digs below his lander sees it under the counters (a wide screen), and nobody at the edge is under the player's thumbs or the weapons
+    bool clearOfControls = false;   // who digs below his lander sees it under the counters (a wide screen), and nobody at the edge is under thumbs or weapons
     // An upright screen is so narrow that it shows this much more from top to bottom, to let the player see what comes.
     static float UprightScale();
     static void Show(float height);   // so many world units from top to bottom, and that much more

@@ -434,19 +434,47 @@ TEST(Enemies, APirateOnABoardShowsWhereEachShotWillFly) {
     }
 }
 
-// From there its shot flies for a moment only.
-TEST(Enemies, APirateOnABoardRightBesideHimAimsForASecond) {
+// With his back to a rock he sees a good part of the line all the same. Beside who keeps up with it the pirate never aims.
+TEST(Enemies, APirateOnABoardAimsOnlyFromSomeWayOff) {
     Yard yard;
     yard.captain->Get<PlayerWeapon>()->SetEnabled(false);
-    const Ref<Object> pirate = yard.Meet("PiratNaDesce", {6, 3});
+    yard.play.Run(1);   // he lands
+    const std::vector<Ref<Object>> walls = yard.Shaft(1, 0, 3);
+    Destroy(walls[0]);
+    const Ref<Object> pirate = yard.Meet("PiratNaDesce", {-2, 1});
     const Ref<LineRenderer> line = pirate->FindChild("Side/Arm/Muzzle/Line")->Get<LineRenderer>();
-    ASSERT_TRUE(yard.play.RunUntil([&] {
-        if (Distance(pirate->Position(), yard.captain->Position()) < 8) yard.captain->SetPosition(pirate->Position() + Vector3(-3, 0));
+    const auto aims = [&] { return line->Enabled() && line->points.size() == 2; };
+    for (int shot = 0; shot < 4; ++shot) {
+        ASSERT_TRUE(yard.play.RunUntil(aims, 20));
+        yard.play.Frame();
+        EXPECT_GE(Distance(pirate->Position().XY(), yard.captain->Position().XY()), 4);
+        EXPECT_GE(Distance(line->points[0], line->points[1]), 3);
+        ASSERT_TRUE(yard.play.RunUntil([&] { return !line->Enabled(); }, 2));
+    }
+    EXPECT_FALSE(yard.play.RunUntil([&] {
+        yard.captain->SetPosition(pirate->Position() + Vector3(-3, 0));
         return line->Enabled();
-    }, 20));
-    yard.play.Run(0.95f);
-    EXPECT_TRUE(line->Enabled());
-    EXPECT_TRUE(yard.play.RunUntil([&] { return !line->Enabled(); }, 0.3f));
+    }, 10));
+}
+
+TEST(Enemies, PiratesOnBoardsDontStandInAHeap) {
+    Yard yard;
+    yard.captain->Get<PlayerWeapon>()->SetEnabled(false);
+    yard.play.Run(1);
+    std::vector<Ref<Object>> all;
+    for (int i = 0; i < 4; ++i) all.push_back(yard.Meet("PiratNaDesce", {static_cast<float>(i) + 4, 3}));
+    int heaps = 0, upon = 0, looks = 0;
+    yard.play.Run(2);
+    for (; looks < 200; ++looks) {
+        yard.play.Run(0.1f);
+        yard.life->LifeT = yard.life->Full();
+        for (size_t i = 0; i < all.size(); ++i) {
+            upon += Distance(all[i]->Position().XY(), yard.captain->Position().XY()) < 1.5f;
+            for (size_t j = 0; j < i; ++j) heaps += Distance(all[i]->Position().XY(), all[j]->Position().XY()) < 1;
+        }
+    }
+    EXPECT_LT(heaps, 5);
+    EXPECT_LT(upon, looks / 3);
 }
 
 // Straight down it would hang over the roof for ever.
