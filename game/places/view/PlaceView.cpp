@@ -45,7 +45,7 @@ void PlaceView::Update() {
 }
 
 void PlaceView::ShowBeyondEdges() {
-    constexpr Vector2 Thumbs(0.15f, 0.2f), Weapons(0.12f, 0.12f);   // parts of the view that they cover
+    constexpr Vector2 Thumbs(0.15f, 0.2f), Weapons(0.12f, 0);   // parts of the view that they cover
     if (Ref<CameraBoundaries> limits = Limits()) limits->beyond = ControlSystemManager::UsesTouch() ? Thumbs : Weapons;
 }
 
