@@ -160,9 +160,10 @@ public:
         constexpr float Behind = 25;
         const Ref<Object> prey = FindObjectWithTag("Player"), self(object);
         if (!prey) return TaskStatus::Failure;
-        std::erase_if(near, [&](const Ref<Object>& one) { return !one || !one->Active() || Distance(one->Position(), prey->Position()) > Behind; });
+        const auto away = [&](const Ref<Object>& one) { return !one || !one->Active() || Distance(one->Position(), prey->Position()) > Behind; };
+        std::erase_if(near, away);
         if (std::ranges::find(near, self) != near.end()) return TaskStatus::Success;
-        if (static_cast<int>(near.size()) >= Most) return TaskStatus::Failure;
+        if (away(self) || static_cast<int>(near.size()) >= Most) return TaskStatus::Failure;
         near.push_back(self);
         return TaskStatus::Success;
     }

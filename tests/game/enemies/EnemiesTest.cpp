@@ -689,7 +689,7 @@ TEST(Enemies, AYoungWormIsSeenToComeForHimAgainAndAgain) {
 TEST(Enemies, NoMoreThanTwoYoungWormsComeNearAndBiteInTurn) {
     Yard yard;
     std::vector<Ref<Object>> heads;
-    for (int i = 0; i < 3; ++i) heads.push_back(HeadOfAWorm(yard, "Borer", {16, 4}));
+    for (float high : {55.0f, 4.0f, 4.0f}) heads.push_back(HeadOfAWorm(yard, "Borer", {16, high}));
     std::map<Object*, int> bites;
     yard.captain->Get<DeathEffectManager>()->OnHitWithReference.Add([&](DamageInfo& hit) { ++bites[hit.Obiekt.get()]; });
     yard.play.Run(6);   // they arrive
