@@ -1,6 +1,7 @@
 #include "game/enemies/minds/Conventions.h"
 
 #include "engine/ai/behaviour/BehaviourTree.h"
+#include "engine/render/Camera.h"
 #include "engine/object/Describe.h"
 #include "game/save/MyFunction.h"
 
@@ -34,5 +35,10 @@ Vector3 Towards(Vector3 from, Vector3 to) {
 
 RayHit Look(const Object& eye, float distance, LayerMask layers) { return Physics::Ray(const_cast<Object&>(eye).Position().XY(), eye.Right().XY(), distance, ContactFilter(layers, false)); }
 bool OnScreen(const Object& object) { return MyFunction::Shared()->CzyWKamerze(const_cast<Object&>(object).Position()); }
+Rect View(float more) {
+    const Ref<Camera> camera = MyFunction::Shared()->WorldCamera();
+    const Rect view = camera ? camera->ShownRect() : Rect();
+    return Rect::FromCorners(view.Min() - Vector2(more, more), view.Max() + Vector2(more, more));
+}
 
 }

@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "engine/ai/behaviour/TreeTask.h"
+#include "engine/math/Rect.h"
 #include "engine/physics/Physics.h"
 #include "game/flow/values/Values.h"
 
@@ -44,5 +45,6 @@ float AngleTo(Vector3 from, Vector3 to);      // degrees, 0 to 360, counter-cloc
 Vector3 Towards(Vector3 from, Vector3 to);    // of length 1; zero when both are one place
 RayHit Look(const Object& eye, float distance, LayerMask layers);   // along its x axis
 bool OnScreen(const Object& object);
+Rect View(float more);                        // what the player sees of the world, and so many units around it
 
 }

@@ -7,7 +7,6 @@
 #include "engine/object/Describe.h"
 #include "engine/physics/Body.h"
 #include "engine/physics/Collider.h"
-#include "engine/render/Camera.h"
 #include "engine/time/Time.h"
 #include "game/captain/lander/MiniStatek_Obsluga.h"
 #include "game/enemies/minds/Conventions.h"
@@ -33,9 +32,7 @@ RayHit Ground(Vector2 from, Vector2 way, float distance) {
 std::optional<WayOut> FindWayOut(const Object& own, Vector2 him, float room) {
     constexpr int Ways = 36;
     constexpr float Nearest = 3, Farthest = 6, Apart = 1.6f, Rim = 1;   // units
-    const Ref<Camera> camera = MyFunction::Shared()->WorldCamera();
-    if (!camera) return {};
-    const Rect view = camera->ShownRect(), seen = Rect::FromCorners(view.Min() + Vector2(Rim, Rim), view.Max() - Vector2(Rim, Rim));
+    const Rect seen = Minds::View(-Rim);
     std::optional<WayOut> best;
     float most = -Infinity;
     for (int i = 0; i < Ways; ++i) {
@@ -86,13 +83,7 @@ public:
     }
 
 private:
-    bool IsNear() const {
-        const Ref<Camera> camera = MyFunction::Shared()->WorldCamera();
-        if (!camera) return false;
-        const Rect view = camera->ShownRect();
-        const Vector2 more(Beyond, Beyond);
-        return Rect::FromCorners(view.Min() - more, view.Max() + more).Contains(Position().XY());
-    }
+    bool IsNear() const { return Minds::View(Beyond).Contains(Position().XY()); }
     bool HeIsHidden() const {
         const Ref<Object>& captain = MyFunction::Shared()->Player;
         if (!SpamPozNaPlanecie::instance || !captain || !captain->Active() || MyFunction::Shared()->PlayerIsDead) return false;

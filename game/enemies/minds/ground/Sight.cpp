@@ -195,7 +195,7 @@ public:
     TaskStatus OnUpdate() override { return ObiektZWrogami->Get<I_CzyMamJeszczeJednostki>()->CzyMamJeszczeJednostki() ? TaskStatus::Success : TaskStatus::Failure; }
 };
 
-// What comes through the ground listens: it hears who goes or digs on, and finds who keeps still much later.
+// What comes through the ground listens: it hears who goes or digs on, and finds who keeps still later.
 class HearsHim : public TreeCondition {
 public:
     Shared_Vector3Var PlayerPoz;

@@ -57,7 +57,7 @@ public:
             outside = 0;
             const bool isStuck = Time::Now() > left + Patience;
             if (isStuck) lastEdge = edge;
-            if (leaves && (View(Beyond / 2).Contains(agent->destination.XY()) || isStuck)) leaves = Leave();
+            if (leaves && (Minds::View(Beyond / 2).Contains(agent->destination.XY()) || isStuck)) leaves = Leave();
         } else {
             outside += Time::Delta();
             lastEdge = edge;               // not before: who is shot at on its way sets out anew, and doesn't turn round
@@ -72,10 +72,6 @@ public:
 private:
     static constexpr float Beyond = 3;     // world units from the edge
 
-    static Rect View(float more) {
-        const Rect view = MyFunction::Shared()->WorldCamera()->ShownRect();
-        return Rect::FromCorners(view.Min() - Vector2(more, more), view.Max() + Vector2(more, more));
-    }
     bool Reaches() const { return LeadsTo(WaysOf(agent), Position().XY(), PlayerPoz->position.XY()); }
     // To the nearest place out there.
     bool Leave() {
@@ -83,7 +79,7 @@ private:
         const GridGraph* ways = WaysOf(agent);
         const int start = ways && MyFunction::Shared()->WorldCamera() ? ways->NearestWalkable(Position().XY()) : -1;
         if (start < 0) return false;
-        const Rect view = View(Beyond), around = View(Beyond + Farthest);
+        const Rect view = Minds::View(Beyond), around = Minds::View(Beyond + Farthest);
         float least = Infinity;
         Vector2 best;
         edge = 0;

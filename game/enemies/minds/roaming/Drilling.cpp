@@ -7,7 +7,6 @@
 #include "engine/object/Describe.h"
 #include "engine/physics/Body.h"
 #include "engine/physics/Collider.h"
-#include "engine/render/Camera.h"
 #include "engine/render/LineRenderer.h"
 #include "engine/time/Time.h"
 #include "game/enemies/minds/Conventions.h"
@@ -61,11 +60,6 @@ protected:
         return least;
     }
     bool InRock() const { return Physics::OverlapPoint(Position().XY(), ContactFilter(OnLayer::Walls, false)).Alive(); }
-    static Rect View(float more) {
-        const Ref<Camera> camera = MyFunction::Shared()->WorldCamera();
-        const Rect view = camera ? camera->ShownRect() : Rect();
-        return Rect::FromCorners(view.Min() - Vector2(more, more), view.Max() + Vector2(more, more));
-    }
 
     Ref<Body> body;
     Ref<Animator> animator;
@@ -98,7 +92,7 @@ public:
         }
         const Vector2 here = Position().XY(), him = PlayerPoz->position.XY();
         const bool rock = InRock();
-        const bool seen = View(-0.8f).Contains(here);
+        const bool seen = Minds::View(-0.8f).Contains(here);
         if (!seen) came = Time::Now();
         const float near = std::min(1 + 0.45f * (Time::Now() - came), Nearest);   // he may never stand still: it gets impatient
         if (!seen || way == Vector2() || Distance(here, him + way) > near || StepAside(him, (here - him).Normalized()) > TooFar) outside = Time::Now();
@@ -137,7 +131,7 @@ private:
     void Choose() {
         constexpr int Ways = 16;
         const Vector2 him = PlayerPoz->position.XY(), now = (Position().XY() - him).Normalized(), before = way.Normalized();
-        const Rect view = View(-2.4f);
+        const Rect view = Minds::View(-2.4f);
         float most = -Infinity;
         way = {};
         for (int i = 0; i < Ways; ++i) {
@@ -279,14 +273,14 @@ public:
         if (animator) animator->SetBool("Run", false);
     }
     TaskStatus OnUpdate() override {
-        if (!View(1).Contains(Position().XY())) away += Time::Delta();
+        if (!Minds::View(1).Contains(Position().XY())) away += Time::Delta();
         Point(body->Velocity());
         Dim(InRock());
         return away < seconds ? TaskStatus::Running : TaskStatus::Success;
     }
     void OnPhysicsStep() override {
         constexpr float Beyond = 3, Speed = 9;
-        const Rect view = View(Beyond);
+        const Rect view = Minds::View(Beyond);
         const Vector2 here = body->Position(), low = here - view.Min(), high = view.Max() - here;
         const float nearest = std::min({low.x, low.y, high.x, high.y});
         const Vector2 out = nearest == low.x ? Vector2(-1, 0) : nearest == high.x ? Vector2(1, 0) : nearest == low.y ? Vector2(0, -1) : Vector2(0, 1);
