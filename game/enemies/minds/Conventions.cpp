@@ -1,8 +1,8 @@
 #include "game/enemies/minds/Conventions.h"
 
 #include "engine/ai/behaviour/BehaviourTree.h"
-#include "engine/render/Camera.h"
 #include "engine/object/Describe.h"
+#include "engine/render/Camera.h"
 #include "game/save/MyFunction.h"
 
 DESCRIBE(ChangeVariableInBehTree, tree, BoolName, SetSharedBool)

@@ -2,11 +2,11 @@
 #include <array>
 #include <optional>
 
-#include "engine/render/SkeletonRenderer.h"
 #include "engine/math/Random.h"
 #include "engine/object/Describe.h"
 #include "engine/physics/Body.h"
 #include "engine/physics/Collider.h"
+#include "engine/render/SkeletonRenderer.h"
 #include "engine/time/Time.h"
 #include "game/captain/lander/MiniStatek_Obsluga.h"
 #include "game/enemies/minds/Conventions.h"
