@@ -175,7 +175,7 @@ private:
 // It keeps its jaws shut unless it is after him: so he sees whose bite may come.
 class OpensItsJaws : public TreeAction {
 public:
-    Ref<Sprite> open;
+    TreeValue<Ref<Sprite>> open;
 
     void OnStart() override {
         head = object->GetAbove<SegmentedWorm2D>(true)->headRenderer;

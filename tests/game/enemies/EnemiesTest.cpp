@@ -228,20 +228,23 @@ TEST(Enemies, AJellyFromBeyondThePictureWarnsWithinIt) {
     }
 }
 
-TEST(Enemies, JelliesInAShaftBiteOneAfterTheOther) {
-    Yard yard;
-    yard.play.Run(1);   // he lands
-    yard.captain->Get<PlayerWeapon>()->SetEnabled(false);
-    yard.Shaft(1.6f, 3, 10);
-    for (const float up : {2.5f, 4.0f, 5.5f}) yard.Meet("Zelek2", {0, up})->Get<BehaviourTree>()->SetValue("Hunts", true);
-    std::vector<float> bites;
-    yard.captain->Get<DeathEffectManager>()->OnHitWithReference.Add([&](DamageInfo&) { bites.push_back(Time::Now()); });
-    yard.play.RunUntil([&] {
-        yard.life->LifeT = yard.life->Full();
-        return false;
-    }, 20);
-    EXPECT_GE(bites.size(), 4u);
-    for (size_t i = 1; i < bites.size(); ++i) EXPECT_GE(bites[i] - bites[i - 1], 1) << "at " << bites[i];
+TEST(Enemies, JelliesInAShaftAndPacksBiteOneAfterTheOther) {
+    for (const char* kind : {"Zelek2", "Lowca"}) {
+        SCOPED_TRACE(kind);
+        Yard yard;
+        yard.play.Run(1);   // he lands
+        yard.captain->Get<PlayerWeapon>()->SetEnabled(false);
+        if (kind == std::string("Zelek2")) yard.Shaft(1.6f, 3, 10);
+        for (const float up : {2.5f, 4.0f, 5.5f}) yard.Meet(kind, {0, up})->Get<BehaviourTree>()->SetValue("Hunts", true);
+        std::vector<float> bites;
+        yard.captain->Get<DeathEffectManager>()->OnHitWithReference.Add([&](DamageInfo&) { bites.push_back(Time::Now()); });
+        yard.play.RunUntil([&] {
+            yard.life->LifeT = yard.life->Full();
+            return false;
+        }, 20);
+        EXPECT_GE(bites.size(), 4u);
+        for (size_t i = 1; i < bites.size(); ++i) EXPECT_GE(bites[i] - bites[i - 1], 1) << "at " << bites[i];
+    }
 }
 
 // Whoever stands still is hurt, but not at once; the dead leave coins.
