@@ -264,13 +264,14 @@ void KeenHands::OnTheMap() {
 bool KeenHands::LookForTheStranded() {
     const Ref<UI_Space>& map = UI_Space::instance;
     const bool points = device.with == With::Mouse || device.with == With::Finger;
-    if (!map || !points || !MyShip_Manager::instance || map->ActsByItself() || map->CurrentGameState() == GameMenager::GameState::StronaGlowna || searched >= map->KtoryLevel) return false;
+    const Ref<Camera> view = Camera::Main();   // none below some windows
+    if (!map || !points || !view || !MyShip_Manager::instance || map->ActsByItself() || map->CurrentGameState() == GameMenager::GameState::StronaGlowna || searched >= map->KtoryLevel) return false;
     const Gen_Mapy_Swiata::ObszarComp* area = map->GenMapySwiata->Area(map->KtoryLevel);
     if (!area || !area->MiningPlanet || !area->MiningPlanet->ZespIkonkaNaMapie) return false;
     searched = map->KtoryLevel;
     wish = "look for the stranded";
     sincePress = 0;
-    device.ClickOn(Camera::Main()->WorldToScreen(area->MiningPlanet->ZespIkonkaNaMapie->object->Position()).XY());
+    device.ClickOn(view->WorldToScreen(area->MiningPlanet->ZespIkonkaNaMapie->object->Position()).XY());
     return true;
 }
 
