@@ -1,6 +1,8 @@
 #pragma once
 
 #include <algorithm>
+#include <filesystem>
+#include <string>
 #include <vector>
 
 #include "engine/math/Random.h"
@@ -12,14 +14,30 @@
 #include "game/items/windows/SO_CharacterEquipment.h"
 #include "game/items/windows/SO_Equipment_Item.h"
 #include "game/save/DataCr.h"
+#include "game/save/SaveSlotService.h"
 
-// What he has by then: a crew, a perk from each of the zone's places before, and whatever his purse has paid for.
+// Before it begins, a game of somebody who got to that zone, or nearly (KEEN_GAMES kept it). False: there is none, it is too early.
+inline bool TakeLaterGame(int zone) {
+    constexpr int First = 6;
+    for (; zone >= First; --zone) {
+        const std::string game = "tests/game/fixtures/zone-" + std::to_string(zone) + ".json";
+        if (std::filesystem::exists(game)) return std::filesystem::copy_file(game, SaveSlotService::GetSavePath(0));
+    }
+    return false;
+}
+
+// One from each of the zone's places before.
+inline void WinPerks(int places) {
+    PerkData& perks = *GameMenager::instance->PerkDataSO;
+    for (int place = 0; place < places; ++place) perks.DodajPerkiZdobytePozaGra(Random::Of(perks.Found())->name);
+}
+
+// What he has by then: a crew, perks, and whatever his purse has paid for.
 inline void Equip(int zone, int placesBefore) {
     constexpr int CoinsAZone = 35;
     const int crew = 3 + zone / 2;
     while (static_cast<int>(DataCr::instance->InstDataKlas->DictMyZaloganci->size()) < crew) ZalogaManager::TrzoeNowegoZaloganta();
-    PerkData& perks = *GameMenager::instance->PerkDataSO;
-    for (int place = 0; place < placesBefore; ++place) perks.DodajPerkiZdobytePozaGra(Random::Of(perks.Found())->name);
+    WinPerks(placesBefore);
     MojeZasoby::instance->myResources->SetItems(Zasoby::Coins, CoinsAZone * zone);
     SO_CharacterEquipment& gear = *Assets::Find<SO_CharacterEquipment>("Captain/Equipment");
     std::vector<Ref<SO_Equipment_Item>> offers = gear.Items;

@@ -7,6 +7,8 @@
 #include <string_view>
 #include <utility>
 
+#include "engine/data/Files.h"
+#include "engine/object/Record.h"
 #include "engine/render/Camera.h"
 #include "engine/ui/Label.h"
 #include "engine/window/Screen.h"
@@ -14,6 +16,7 @@
 #include "game/hud/PointerManager.h"
 #include "game/interaction/InteractionController.h"
 #include "game/items/store/MyResources.h"
+#include "game/save/DataCr.h"
 #include "game/ui/pieces/TextSize.h"
 #include "tests/game/players/KeenHands.h"
 #include "tests/game/players/PlayDiary.h"
@@ -26,6 +29,15 @@ static void BeginInZone(int zone) {
     ReachZone(zone);
     constexpr int CoinsAZone = 70;
     MojeZasoby::instance->myResources->SetItems(Zasoby::Coins, CoinsAZone * zone);
+}
+
+// His game as he first opens the map in each later zone: what LandingsTest begins with.
+static void KeepLaterGame(const std::string& folder, int& kept) {
+    const Ref<DataCr>& store = DataCr::instance;
+    if (!store || !MyShip_Manager::instance || !UI_Space::instance || store->InstDataKlas->Level <= kept) return;
+    kept = store->InstDataKlas->Level;
+    store->SaveZmienne(true);
+    Files::Write(folder + "/zone-" + std::to_string(kept) + ".json", ToJson(*store->InstDataKlas));
 }
 
 // What he is asked for just now: words, arrow, and a view that has left him.
@@ -47,7 +59,7 @@ static std::string Orders() {
 
 // A game from the title to a planet and on, without help. KEEN_MINUTES plays longer, KEEN_SEED otherwise, KEEN_LATER from that
 // zone on, KEEN_DEVICE names another device, KEEN_CLUMSY makes him one who falls often, KEEN_DIARY a file for what happened (tools/players does all of that), KEEN_STEPS tells each of his wishes and bills, and what he is asked for,
-// KEEN_PICTURES takes one every so many seconds, KEEN_SOUND names a folder for what was heard.
+// KEEN_PICTURES takes one every so many seconds, KEEN_SOUND names a folder for what was heard, KEEN_GAMES one for his game in each zone from the sixth on.
 static void GetOn(const std::string& device, int minutes) {
     const int seed = Setting("KEEN_SEED", 1);
     const auto [with, screen] = HardwareCalled(device);
@@ -58,6 +70,7 @@ static void GetOn(const std::string& device, int minutes) {
     std::unique_ptr<SoundDiary> sounds;
     if (const char* folder = std::getenv("KEEN_SOUND")) sounds = std::make_unique<SoundDiary>(folder);
     std::string last, orders;
+    int kept = 5;   // zone
     int zone = Setting("KEEN_LATER", 0);
     const int pause = 60 * Setting("KEEN_PICTURES", 0);   // frames
     for (int frame = 0; frame < minutes * 3600; ++frame) {
@@ -67,6 +80,7 @@ static void GetOn(const std::string& device, int minutes) {
         TellGrowth(frame);
         const size_t stuck = diary.stuck.size(), bills = diary.bills.size();
         diary.Watch(hands);
+        if (const char* folder = std::getenv("KEEN_GAMES")) KeepLaterGame(folder, kept);
         if (std::getenv("KEEN_STEPS") && diary.bills.size() > bills) fprintf(stderr, "%7.1f pays %.0f of %.0f coins\n", frame / 60.0, diary.bills.back()["coins"], diary.bills.back()["of"]);
         if (sounds) sounds->Watch();
         if (diary.stuck.size() > stuck) play.Picture("stuck-" + device + "-" + std::to_string(seed) + "-" + std::to_string(stuck));

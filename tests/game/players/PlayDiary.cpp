@@ -194,6 +194,7 @@ void PlayDiary::WatchHits() {
             if (his) lastAttacker = Attacker(hit, one);
             if (his && !place.empty()) visits.back()["life lost"] += static_cast<float>(hit.Damage);
             Note(his ? "hit by " + lastAttacker : "hit " + Kind(one));
+            if (his) Note("lost to " + lastAttacker, static_cast<float>(hit.Damage));
         });
         forget.push_back([body, token] {
             if (body) body->OnHitWithReference.Remove(token);
