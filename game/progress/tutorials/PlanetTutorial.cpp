@@ -31,11 +31,6 @@
 #include "game/save/DataCr.h"
 #include "game/save/MyFunction.h"
 
-// Whoever learns to dig is not hurried.
-static void AirWaits(bool waits) {
-    if (UI_Tlen_Pasek::Instance) UI_Tlen_Pasek::Instance->Pauzuj = waits || MyFunction::Shared()->PlayerIsDead;
-}
-
 void Tut_NaPlaneciePierwszRaz::StartMission(Ref<MissionsManager> missionsManager) {
     CancelMission();
     MenedzerMisji = missionsManager;
@@ -47,7 +42,6 @@ void Tut_NaPlaneciePierwszRaz::CancelMission() {
     if (!std::exchange(isMissionActive, false)) return;
     SayNothing();
     ForgetTargets();
-    AirWaits(false);
     _korutynaMisji.Stop();
 }
 
@@ -144,21 +138,15 @@ static void Teach(const std::string& term, float seconds) {
 
 Routine Tut_NaPlaneciePierwszRaz::PrzebiegMisji() {
     co_await Seconds(1);
-    AirWaits(true);
     Teach("Tut12", 4);
     co_await Seconds(4);
-    AirWaits(true);   // its clock may have begun only now
     Teach(ForControls("Tut13"), 5);   // s, then it would lie over the ground he digs
     co_await Seconds(1);
     PointAtTargets();
     Mark(OreToMark(ore), ore);
     constexpr float Each = 0.25f;
-    for (; !IsThereEnough(); co_await Seconds(Each)) {
-        Mark(OreToMark(ore), ore);
-        AirWaits(true);   // also for who fell and was revived
-    }
+    for (; !IsThereEnough(); co_await Seconds(Each)) Mark(OreToMark(ore), ore);
     ForgetTargets();
-    AirWaits(false);
     AnalyticsManager::FirstExpeditionCompleted();
     DataCr::instance->SaveBool(Done, true);   // also if he leaves before the last words
     SendBackToTheLander("Tut14");

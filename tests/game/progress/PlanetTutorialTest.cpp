@@ -16,6 +16,7 @@
 #include "game/progress/missions/MissionsManager.h"
 #include "game/progress/missions/UI_Mision_Menager.h"
 #include "game/progress/tutorials/PlanetTutorial.h"
+#include "game/save/Actions.h"
 #include "tests/support/Way.h"
 
 // An arrow stands at the lander.
@@ -43,7 +44,7 @@ TEST(PlanetTutorial, LeadsToTheOreOnce) {
     play.Picture("tutorial-planet");
     const float air = UI_Tlen_Pasek::Instance->ObecnyCzas;
     play.Run(3);
-    EXPECT_EQ(UI_Tlen_Pasek::Instance->ObecnyCzas, air) << "it waits for who learns to dig";
+    EXPECT_NEAR(UI_Tlen_Pasek::Instance->ObecnyCzas, air - 3, 0.3f) << "it runs while he learns to dig, too";
     const ToCoCiagnieNaLinie& ropes = *Captain()->Get<ToCoCiagnieNaLinie>();
     Captain()->Get<Body>()->SetPosition(MyFunction::Shared()->StatekPlayer->Position().XY() + Vector2(-18, 4));   // where they don't fly into the hold
     Pools::Get("P").Take(Templates::Find("Props/Ore"), Captain()->Position() + Vector3(1, 0.5f));
@@ -56,7 +57,6 @@ TEST(PlanetTutorial, LeadsToTheOreOnce) {
     EXPECT_TRUE(play.RunUntil([&] { return store.LoadBool(Tut_NaPlaneciePierwszRaz::Done); }, 20));
     EXPECT_EQ(shown(), 0);
     play.Run(1);
-    EXPECT_FALSE(UI_Tlen_Pasek::Instance->Pauzuj);
     EXPECT_TRUE(play.RunUntil([] { return IsSentOff() && LastTold() == Language::Text("Tut14"); }, 3));
     EXPECT_TRUE(play.RunUntil([&] { return !missions.CzyTakaMisjaJestDodana(missions.Tut_NaPlaneciePierwszRaz_.get()); }, 12));
 }
@@ -73,20 +73,22 @@ TEST(PlanetTutorial, TellsHowToDigInAFightToo) {
     EXPECT_TRUE(play.RunUntil([] { return MagaerKomunikatow::instance->Shown() && LastTold() == Language::Text("Tut13"); }, 8));
 }
 
-TEST(PlanetTutorial, HurriesNobodyWhoWasRevived) {
+// He may need longer than his air lasts.
+TEST(PlanetTutorial, BeginsAgainOnTheNextPlanet) {
     Play play;
     ASSERT_TRUE(BeginAboard(play));
     DataCr::instance->SaveBool(Tut_NaPlaneciePierwszRaz::Done, false);
     ASSERT_TRUE(GoToAPlanet(play));
-    ASSERT_TRUE(play.RunUntil([] { return UI_Tlen_Pasek::Instance->Counting(); }, 10));
-    play.Find("Planet enemies")->SetActive(false);
+    const auto taught = [] { return MagaerKomunikatow::instance->Shown() && LastTold() == Language::Text("Tut13"); };
+    CalmThePlanet(play);
+    ASSERT_TRUE(StepOut(play) && play.RunUntil(taught, 8));
+    Actions::OnShipIsFullEvent.Raise();   // as when it is over
+    ASSERT_TRUE(TakePerk(play));
+    ASSERT_TRUE(play.RunUntil([] { return Scenes::IsLoaded("UI_Space"); }, 20));
+    ASSERT_TRUE(play.RunUntil([] { return Scenes::IsLoaded("Planeta"); }, 20));
+    CalmThePlanet(play);
     ASSERT_TRUE(StepOut(play));
-    play.Run(8);
-    ASSERT_TRUE(UI_Tlen_Pasek::Instance->Pauzuj);
-    Destroy(Captain());
-    GameMenager::instance->RevivePlayer();
-    play.Run(6);
-    EXPECT_TRUE(UI_Tlen_Pasek::Instance->Pauzuj);
+    EXPECT_TRUE(play.RunUntil(taught, 8));
 }
 
 // There may be no ore in sight where he lands next: some is marked until he has brought enough.
