@@ -2,12 +2,14 @@
 
 #include "engine/Engine.h"
 #include "engine/audio/Sound.h"
+#include "engine/language/Language.h"
 #include "engine/object/Describe.h"
 #include "engine/panels/Panels.h"
 #include "engine/scene/Scene.h"
 #include "engine/services/Ads.h"
 #include "engine/time/Time.h"
 #include "engine/window/Screen.h"
+#include "game/flow/GameMenager.h"
 #include "game/flow/startup/AdLifecycleDiagnostics.h"
 #include "game/flow/startup/GDPR_Script.h"
 #include "game/progress/AnalyticsManager.h"
@@ -148,8 +150,13 @@ void ObslugaReklam::ReklamaZamknieta() {
 
 // --- For a reward ----------------------------------------------------------------------------------------------------
 
+static void SayThereIsNone() {
+    if (GameMenager::instance) GameMenager::instance->OpenShowInfoOpisDown(Language::Text("NoFilm"), true);
+}
+
 bool ObslugaReklam::PokazReklameZNagroda(std::function<void()> onComplete, std::function<void()> onFailed) {
     if (!CanUseAds()) {
+        SayThereIsNone();
         Log::Message("[Ads] Rewarded ad show skipped. initialized=" + Flag(_adsInitialized) +
                      ", startupCompleted=" + Flag(GDPR_Script::StartupCompleted) +
                      ", privacyOptionsOpen=" + Flag(GDPR_Script::PrivacyOptionsOpen) + ", privacyAllowsAds=" + Flag(GDPR_Script::CanUseAds()));
@@ -157,6 +164,7 @@ bool ObslugaReklam::PokazReklameZNagroda(std::function<void()> onComplete, std::
         return false;
     }
     if (!Ads::RewardedAvailable()) {
+        SayThereIsNone();
         Log::Message("[Ads] Rewarded ad show skipped: no ad is currently available.");
         Run(onFailed);
         return false;

@@ -171,6 +171,17 @@ TEST_F(CurrencyStore, ThreeAdsAnHourPay) {
     EXPECT_TRUE(card->CzyMoznaKliknacReklame());
 }
 
+TEST_F(CurrencyStore, SaysWhenThereIsNoFilmThatCouldPay) {
+    Ads::standIn = StandIn::Refuses;
+    Open();
+    Coins_UI::instance->UstawNaOferty();
+    play.Run(0.4f);
+    play.Find("Offers/Gems")->Get<InApp_Card>()->OnClick();
+    play.Run(2);
+    EXPECT_TRUE(play.IsOpen("UI_ShortInfo"));
+    play.Picture("store-no-film");
+}
+
 TEST_F(CurrencyStore, AnAdPaysAlsoWhenTheStoreWasLeft) {
     Open();
     play.Find("Offers/Gems")->Get<InApp_Card>()->OnClick();
