@@ -84,7 +84,7 @@ void WaveSpamerWokolStatku::LateUpdate() {
 }
 
 void WaveSpamerWokolStatku::LeaveIfNobodyCanBeatIt(float seconds) {
-    constexpr float OutOfReach = 60, WithoutGuns = 30;   // s after the last hit
+    constexpr float OutOfReach = 180, WithoutGuns = 30;   // s after the last hit
     constexpr int Hit = 3;   // by a gun; the crew's pistols only scratch it
     const int life = leechEncounter->HitPoints();
     leechSeconds = leechLife - life >= Hit ? 0 : leechSeconds + seconds;

@@ -753,7 +753,7 @@ TEST(ShipAttack, ALeechStaysAsLongAsItIsHitNowAndThen) {
     attacks.AtakNaStatek();
     ASSERT_TRUE(play.RunUntil([&] { return !PirateLeechBoss2D::ActiveWorms.empty(); }, 5));
     for (int hits = 0; hits < 3; ++hits) {
-        play.Run(50);
+        play.Run(100);
         ASSERT_FALSE(PirateLeechBoss2D::ActiveWorms.empty()) << hits;
         PirateLeechBoss2D::ActiveWorms.front()->DamageSegment(1, 3);
     }
