@@ -165,7 +165,7 @@ int UI_Space::StartingStage(int area) const {
 static void TellWhoWouldStay() {
     constexpr float Shown = 6;   // s
     const auto lies = [] { return std::ranges::any_of(Saved().DeathZaloganci, ZalogaManager::CanReviveCrew); };
-    if (lies() && MagaerKomunikatow::instance) MagaerKomunikatow::instance->WyswietlKomunikat(Language::Text("CrewLies"), Shown);
+    if (lies() && MagaerKomunikatow::instance) MagaerKomunikatow::instance->Tell({.text = [] { return Language::Text("CrewLies"); }, .seconds = Shown, .holds = lies});
 }
 
 void UI_Space::StronaMapaLeveli() {

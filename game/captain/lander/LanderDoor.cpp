@@ -13,6 +13,7 @@
 #include "game/captain/lander/Statek.h"
 #include "game/captain/work/Digging.h"
 #include "game/combat/guns/PlayerWeapon.h"
+#include "game/enemies/ships/BitwaKontroler.h"
 #include "game/flow/Moment.h"
 #include "game/hints/Hints.h"
 #include "game/interaction/InteractionController.h"
@@ -68,7 +69,7 @@ void WayBack::AnswerWhoStays(Object& captain) {
     constexpr float Wonders = 2.5f;   // s
     const bool abroad = Place_Manager::instance && !Place_Manager::instance->CzyJestemSwojaPlaneta;
     const bool idles = Moment::Walks() && PushOf(captain) == Vector2() && !Busy(captain);
-    if (!abroad || !idles || lander.HasDoneEnough) idleSince = Time::Now();
+    if (!abroad || !idles || lander.HasDoneEnough || BitwaKontroler::Rages()) idleSince = Time::Now();
     if (Time::Now() - idleSince < Wonders) return;
     idleSince = Time::Now();
     Hints::Tell("StaysAtTheShuttle", [self = Ref<Statek>(&lander), who = Ref<Object>(&captain)] {

@@ -68,6 +68,7 @@ void BitwaKontroler::RegisterMechTarget(Ref<Entity> owner, Ref<Object> target) {
 void BitwaKontroler::FinishMechDeployment(Ref<Entity> owner) {
     if (owner != mechOwner) return;
     deployingMechs = false;
+    Hints::Tell("Mechs", Rages);
     TryFinishBattle();
 }
 

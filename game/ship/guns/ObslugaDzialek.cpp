@@ -37,7 +37,7 @@
 DESCRIBE(ObslugaDzialek, SO_Statku, myFunction, Celownik, CelownikWidze, CelownikNieWidze, outOfReach, left, toFinger)
 
 static constexpr float Every = 0.1f;   // s from one look at the enemies to the next
-static constexpr float Patience = 5;   // s without anybody in the gun's reach
+static constexpr float Patience = 5, Hopeless = 20;   // s without anybody in the gun's reach
 
 void ObslugaDzialek::OnEnable() {
     Actions::AlarmBroncieStatku.Add(this, &ObslugaDzialek::AlarmBroncieStatku);
@@ -192,6 +192,7 @@ void ObslugaDzialek::WybieramDzialko(Ref<Room> room) {
     points = false;
     steersUntil = viewSpeed = 0;
     reachesUntil = Time::Now() + Patience;
+    beyondReachSince = Time::Now();
     GameMenager::instance->StopSterowanieZajaca();
     const Ref<Object>& captain = myFunction->Player;
     if (Ref<DeathEffectManager> intake = captain->Get<DeathEffectManager>()) intake->notSteered = false;   // he can be hit there
@@ -236,6 +237,9 @@ void ObslugaDzialek::Aim() {
     if (inside) return SendHimInside();
     if (anyInReach) reachesUntil = Time::Now() + Patience;
     if (Time::Now() > reachesUntil) SendHimInside();
+    const bool anyOutside = std::ranges::any_of(myFunction->EnemyList, [this](const Ref<Object>& one) { return one && !SO_Statku->IsAboard(one->Position().XY()); });
+    if (anyInReach || !anyOutside) beyondReachSince = Time::Now();
+    if (Time::Now() - beyondReachSince > Hopeless) Hints::Tell("GunReachesNobody");
 }
 
 void ObslugaDzialek::TakeView() {

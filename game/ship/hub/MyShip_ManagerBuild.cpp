@@ -90,7 +90,8 @@ void MyShip_Manager::ProbujBudowac(const std::string& Name) {
         screen->placing->object->Parent()->SetActive(true);
     }
     constexpr float Shown = 6;   // s
-    if (MyShipSpamer->Buttons().empty() && MagaerKomunikatow::instance) MagaerKomunikatow::instance->WyswietlKomunikat(Language::Text("FitsNowhere"), Shown);
+    const auto fitsNowhere = [] { return instance && instance->ObecnyStanInterfacuT == StanInterfacu::WtrakcieBudowania && instance->MyShipSpamer->Buttons().empty(); };
+    if (fitsNowhere() && MagaerKomunikatow::instance) MagaerKomunikatow::instance->Tell({.text = [] { return Language::Text("FitsNowhere"); }, .seconds = Shown, .holds = fitsNowhere});
     Tweens::Wait(0.5f, [this] { SelectAPlace(); }).SetTarget(this);   // once the ship is in view
 }
 

@@ -106,6 +106,8 @@ void KomoraHibernacyjna::ShowWhoWaits(Zasoby::ItemType changed, int) {
     next->SetActive(stan != Stan::CzekamNaWsad && stock->ResWSkrzyni->GetItemsAmmount(changed) > 0 && FindAny<KomoraHibernacyjna>() == this);
 }
 
+static bool HasChamber() { return MyShip_Manager::instance && !MyShip_Manager::instance->SO_ShipRooms->GetAllRoomInfoKomor().empty(); }
+
 // Those with somebody inside.
 static std::vector<Ref<KomoraHibernacyjna>> TakenPods() {
     using enum KomoraHibernacyjna::Stan;
@@ -147,7 +149,7 @@ void KomoraHibernacyjna::CallHim() const {
 // What is told later, perhaps after another trip, must still be true then.
 void KomoraHibernacyjna::TellWhoWaits() {
     if (!MoreWait() || ReadyPod()) return;
-    if (!SomebodySleeps()) return Hints::Tell("SleeperNeedsChamber", [] { return MoreWait() && !SomebodySleeps(); });
+    if (!HasChamber()) return Hints::Tell("SleeperNeedsChamber", [] { return MoreWait() && !HasChamber(); });
     const int minutes = MinutesToFreePod();
     if (OneIsFreeSoon()) return;   // he is sent there in a moment
     Hints::Tell("SleeperWaits", [minutes] { return MoreWait() && !ReadyPod() && MinutesToFreePod() >= minutes - 1; }, {minutes});

@@ -61,6 +61,8 @@ TEST(Corpses, TheMapWarnsOfWhoLiesAboard) {
     ASSERT_TRUE(OpenMap(play));
     EXPECT_TRUE(play.RunUntil([] { return LastTold() == Language::Text("CrewLies"); }, 8)) << LastTold();
     EXPECT_TRUE(MagaerKomunikatow::instance->Shown());
+    ASSERT_TRUE(ZalogaManager::instance->TryReviveCrew(DataCr::instance->InstDataKlas->DeathZaloganci->front(), false));
+    EXPECT_TRUE(play.RunUntil([] { return !MagaerKomunikatow::instance->Shown(); }, 3)) << "nobody lies there any more";
 }
 
 // On a trip the lander takes them home, where they are well again.

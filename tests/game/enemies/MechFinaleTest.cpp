@@ -7,6 +7,7 @@
 #include "game/enemies/mechs/finale/CreatureMechPlanetTrial.h"
 #include "game/enemies/ships/BitwaKontroler.h"
 #include "game/flow/GameMenager.h"
+#include "game/hints/Hints.h"
 #include "game/hud/PointerManager.h"
 #include "game/places/landing/EnterExitFromPlanet.h"
 #include "game/save/Actions.h"
@@ -83,6 +84,10 @@ TEST(MechFinale, WhoeverFliesOffLeavesTheAreaAsItWas) {
     ASSERT_TRUE(GoToAPlanet(play) && StepOut(play));
     ASSERT_TRUE(BitwaKontroler::Rages());
     MyFunction::Shared()->Player->Get<Life>()->LifeT = 1000;
+    EXPECT_TRUE(play.RunUntil([] { return Hints::Tells("Mechs"); }, 3)) << "what he has to do here";
+    play.Run(1.5f);
+    play.Picture("mechs-told");
+    EXPECT_FALSE(play.RunUntil([] { return Hints::Tells("StaysAtTheShuttle"); }, 12)) << "not to dig";
     Actions::OnShipIsFullEvent.Raise();
     play.Run(3);
     EXPECT_FALSE(MojaPlaneta::instance->JuzOdlecialem);

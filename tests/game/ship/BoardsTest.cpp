@@ -258,6 +258,19 @@ TEST(Pods, WhoFindsNoFreeOneIsSeenToWaitAndToldOf) {
     EXPECT_FALSE(pod->FindChild("Next")->Active());
 }
 
+// One who has paid for a chamber would pay for a second one.
+TEST(Pods, NobodyWithAnEmptyChamberIsToldToBuildOne) {
+    Play play;
+    ASSERT_TRUE(BeginAboard(play));
+    EdytorMyShip& layout = *MyShip_Manager::instance->EdytorMyShipSkr;
+    layout.WlaczEdytorDoklejaniaDanegoPokoju(layout.GetIndexFromName("KomoraHibernacji"));
+    MyShip_Manager::instance->MyShipSpamer->Buttons().front()->Get<Iko_Plus_PartStatek>()->OnKlikniety();
+    play.Run(0.5f);
+    ZasobyNaStatku::instance->DodajZasobDoSkrzyni(Zasoby::KomoraHiber, 2);
+    KomoraHibernacyjna::TellWhoWaits();
+    EXPECT_FALSE(play.RunUntil([] { return LastTold() == Language::Text("SleeperNeedsChamber"); }, 5));
+}
+
 // Whoever sleeps in it can be hurried on from the eighth zone on: its button must not keep him from the hole.
 TEST(Pods, WaitUntilTheHoleBelowThemIsMended) {
     Play play;

@@ -200,6 +200,21 @@ TEST(ShipAttack, TheGunReachesAllOfThem) {
     EXPECT_TRUE(play.RunUntil([&] { return purse.GetItemsAmmount(Zasoby::Coins) > 0; }, 5)) << "their coins float where he can't go";
 }
 
+// Below the ship no gun reaches anybody: whoever aims at him in vain is told to go there himself.
+TEST(ShipAttack, WhoeverNoGunReachesIsShotFromOutside) {
+    Play play;
+    ASSERT_TRUE(BeginAboard(play));
+    ManAGun();
+    const auto told = [] { return LastTold() == Language::Text("GunReachesNobody"); };
+    EXPECT_FALSE(play.RunUntil(told, 25)) << "nobody is there";
+    const Bounds hull = MyShip_Manager::instance->MyShipSpamer->GetTilemapBoundsWithMargin(0);
+    Copy(Templates::Find("Enemies/Target"), hull.center - Vector3(0, hull.extents.y + 8));
+    EXPECT_FALSE(play.RunUntil(told, 15)) << "he may still come nearer";
+    EXPECT_TRUE(play.RunUntil(told, 10));
+    play.Run(2.5f);
+    play.Picture("gun-reaches-nobody");
+}
+
 // He reads at once how to shoot, and sees his mark.
 TEST(ShipAttack, ABeginnerAtTheGunKnowsWhatToDo) {
     for (uint32_t seed : {1, 2, 3}) {
