@@ -18,6 +18,7 @@ DESCRIBE_FROM(WaveBossSpamer, PortalSpawner, bibl_Wrogow, Aktywuj)
 
 void WaveBossSpamer::Aktywuj() {
     OnDisable();
+    woken = this;
     Actions::WrogZabity.Add(this, &WaveBossSpamer::WrogZabity);
     Actions::WyjscieZGamePlajuGry.Add(this, &WaveBossSpamer::OnDisable);   // who flies off hasn't beaten them
     ListaZesp.clear();
@@ -97,6 +98,11 @@ float WaveBossSpamer::LifeLeft() const {
 
 bool WaveBossSpamer::AreInPicture() const {
     return std::ranges::any_of(ListaZesp, [](const Ref<Object>& boss) { return boss && boss->Active() && MyFunction::Shared()->CzyWKamerze(EnemyAimPoints::PlaceOf(boss)); });
+}
+
+bool WaveBossSpamer::OneFights(Vector2 him) {
+    constexpr float Near = 25;   // world units
+    return woken && std::ranges::any_of(woken->ListaZesp, [him](const Ref<Object>& boss) { return boss && boss->Active() && Distance(EnemyAimPoints::PlaceOf(boss).XY(), him) < Near; });
 }
 
 void WaveBossSpamer::WrogZabity(Ref<Object> enemy) {

@@ -18,6 +18,7 @@ public:
     void Aktywuj();
     float LifeLeft() const;                    // 0 to 1, of all of them together, also those still to come
     bool AreInPicture() const;                 // one of them at least
+    static bool OneFights(Vector2 him);        // so near that the others leave him to it
 
     void OnDisable();
 
@@ -29,4 +30,5 @@ private:
     void TellWhenBeaten();
     bool told = false;
     size_t called = 0;
+    static inline Ref<WaveBossSpamer> woken;   // the last one
 };

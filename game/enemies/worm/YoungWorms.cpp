@@ -9,6 +9,7 @@
 #include "engine/render/Sprite.h"
 #include "engine/render/SpriteRenderer.h"
 #include "engine/time/Time.h"
+#include "game/combat/waves/WaveBossSpamer.h"
 #include "game/enemies/minds/Conventions.h"
 #include "game/enemies/worm/SegmentedWorm2D.h"
 #include "game/planet/terrain/TilemapControl.h"
@@ -151,7 +152,7 @@ private:
     Vector2 side;
 };
 
-// Only so many are about him at once; the others wait until one of them is dead, or far behind him.
+// Only so many are about him at once; the others wait until one of them is dead, or far behind him. A fountain's boss has him to itself.
 class IsLetNear : public TreeCondition {
 public:
     TreeValue<int> Most = 2;
@@ -160,7 +161,8 @@ public:
         constexpr float Behind = 25;
         const Ref<Object> prey = FindObjectWithTag("Player"), self(object);
         if (!prey) return TaskStatus::Failure;
-        const auto away = [&](const Ref<Object>& one) { return !one || !one->Active() || Distance(one->Position(), prey->Position()) > Behind; };
+        const bool boss = WaveBossSpamer::OneFights(prey->Position().XY());
+        const auto away = [&](const Ref<Object>& one) { return boss || !one || !one->Active() || Distance(one->Position(), prey->Position()) > Behind; };
         std::erase_if(near, away);
         if (std::ranges::find(near, self) != near.end()) return TaskStatus::Success;
         if (away(self) || static_cast<int>(near.size()) >= Most) return TaskStatus::Failure;

@@ -100,11 +100,6 @@ bool ZbieraczLootow::WouldTake(Object& loot, const ICollect& collectable) const 
     return Distance(place, here) <= Reach(collectable, dugOut) && HasWayTo(place, dugOut);
 }
 
-void ZbieraczLootow::Fetch(Ref<Object> loot) {
-    const Ref<ICollect> collectable = loot->Get<ICollect>();
-    if (CanCollectLoot() && collectable && HasRoom(*collectable)) StartRoutine(Pull(loot));
-}
-
 // Beside the shuttle they are empty again in a moment.
 void ZbieraczLootow::TellThatRopesAreFull(int lessons) {
     constexpr float Sure = 1;   // s

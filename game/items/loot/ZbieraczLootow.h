@@ -24,7 +24,6 @@ public:
     float timeToReachSet = 0.5f;        // s, at speed 1
 
     bool CanCollectLoot() const;
-    void Fetch(Ref<Object> loot);        // it comes to him from anywhere, if he has room for it
     void SprawdzajCoJakisCzas();
     void OnEnable();
     void OnDisable();

@@ -15,7 +15,6 @@
 #include "game/hints/Hints.h"
 #include "game/hud/PointerManager.h"
 #include "game/hud/bars/UI_Tlen_Pasek.h"
-#include "game/items/loot/ZbieraczLootow.h"
 #include "game/planet/making/GeneratorPlanety.h"
 #include "game/planet/terrain/TilemapControl.h"
 #include "game/planet/visit/Place_Manager.h"
@@ -140,6 +139,4 @@ void Fontanna::WyplujPaliwo() {
     Ref<Object> fuel = Pools::Get("P").Take(Kanister, PozSpam->Position());
     if (const Ref<PointerManager>& pointers = PointerManager::instance) pointers->AddPointer(fuel, pointers->SmallArrow, true, true, false, 0.06f, false, true);
     if (EfektNaPuszczenie) EfektNaPuszczenie->RozwalTo(PozSpam->Position());
-    const Ref<Object>& captain = MyFunction::Shared()->Player;
-    if (const Ref<ZbieraczLootow> collector = captain ? captain->GetBelow<ZbieraczLootow>() : nullptr) collector->Fetch(fuel);
 }

@@ -13,6 +13,7 @@
 #include "game/combat/damage/DeathEffectManager.h"
 #include "game/combat/damage/Life.h"
 #include "game/combat/guns/EnemyAimPoints.h"
+#include "game/combat/guns/PlayerWeapon.h"
 #include "game/combat/waves/EnemyWaveControler.h"
 #include "game/combat/waves/MeatCarriers.h"
 #include "game/combat/waves/WaveBossSpamer.h"
@@ -258,6 +259,28 @@ TEST(BossWaves, ReachHimInTheGround) {
         bosses->Aktywuj();
         EXPECT_TRUE(play.RunUntil([&] { return !bosses->ListaZesp.empty() && SeesHim(bosses->ListaZesp[0], 16); }, 15)) << kind;   // as far as a scout sees
     }
+}
+
+// In a heap nobody could tell whom to beat.
+TEST(BossWaves, HaveHimToThemselves) {
+    Play play;
+    ASSERT_TRUE(BeginOnACalmPlanet(play));
+    MiniStatek_Obsluga::instance->Reset();   // his crew would shoot them
+    Captain()->Get<PlayerWeapon>()->SetEnabled(false);
+    const auto call = [](const char* kind, Vector2 away) { return Pools::Get("P").Take(Templates::Find(kind), Captain()->Position() + Vector3(away)); };
+    const Ref<WaveBossSpamer> bosses = Copy(Templates::Find("Planets/Fountain"), Vector3(500, 0))->Get<WaveBossSpamer>();
+    bosses->bibl_Wrogow = new Bibl_Wrogow;
+    bosses->Aktywuj();
+    bosses->ListaZesp.push_back(call("Enemies/Target", {9, 4}));
+    std::vector<Ref<Object>> others;
+    for (const char* kind : {"Enemies/WaspHunter", "Enemies/Lowca", "Enemies/Tropiciel", "Worm/Gnawer"}) others.push_back(call(kind, {-16, 8}));
+    const auto comeNear = [&](float within) {
+        Captain()->Get<Life>()->LifeT = Captain()->Get<Life>()->Full();
+        return std::ranges::count_if(others, [&](const Ref<Object>& one) { return Distance(EnemyAimPoints::PlaceOf(one).XY(), Captain()->Position().XY()) < within; });
+    };
+    EXPECT_FALSE(play.RunUntil([&] { return comeNear(9) > 0; }, 20));
+    bosses->ListaZesp.clear();
+    EXPECT_TRUE(play.RunUntil([&] { return comeNear(5) >= 3; }, 20));
 }
 
 // The first place of an area: one wave, and 66 s of air.

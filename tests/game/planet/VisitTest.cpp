@@ -340,9 +340,13 @@ TEST(Fountain, GivesFuelOnceItIsFullAndDefended) {
     fountain->BossPokonany = false;
     play.Run(2);
     EXPECT_EQ(canisters(), 0);
+    MiniStatek_Obsluga::instance->Reset();   // his crew would bring it to him
     fountain->NaPokonanieBossa();
-    play.Run(0.1f);
+    play.RunUntil([&] { return captain->Get<Body>()->SetPosition(beside + Vector2(0, 30)), false; }, 3);
     EXPECT_EQ(canisters(), 1);
+    const Ref<Object> can = FindObject("Fuel(Clone)");
+    EXPECT_LT(Distance(can->Position(), fountain->object->Position()), 6) << "it waits there, however far he is";
+    EXPECT_TRUE(PointerManager::instance->IsThisTargetOnTheList(can));
 }
 
 // Whenever he meets them, he sees what they have left. Until the fountain is full his air doesn't run out.

@@ -6,6 +6,7 @@
 #include "engine/render/Camera.h"
 #include "engine/time/Time.h"
 #include "game/captain/lander/Statek.h"
+#include "game/combat/waves/WaveBossSpamer.h"
 #include "game/enemies/minds/paths/PathTask.h"
 #include "game/enemies/steering/KeepsApart.h"
 #include "game/planet/terrain/SpamPozNaPlanecie.h"
@@ -102,7 +103,7 @@ private:
 };
 
 // Only so many are close to him at once. Who comes later circles farther off, on his own side, until there is room; so does everybody
-// while the captain sits in his lander. Then it fails.
+// while the captain sits in his lander, and still farther off while he fights a fountain's boss. Then it fails.
 class LetsOthersFirst : public PathTask {
 public:
     Shared_Vector3Var PlayerPoz;
@@ -117,7 +118,7 @@ public:
     }
     TaskStatus OnUpdate() override {
         if (!waits || HasRoom()) return TaskStatus::Failure;
-        agent->pace = Distance(Position().XY(), PlayerPoz->position.XY()) > Far + 3 ? 1 : 0.5f;
+        agent->pace = Distance(Position().XY(), PlayerPoz->position.XY()) > Far() + 3 ? 1 : 0.5f;
         if (Due(0.7f)) Circle();
         return TaskStatus::Running;
     }
@@ -129,7 +130,8 @@ public:
     }
 
 private:
-    static constexpr float Close = 5, Far = 6.5f;   // world units from him
+    static constexpr float Close = 5;      // world units from him
+    float Far() const { return WaveBossSpamer::OneFights(PlayerPoz->position.XY()) ? 15 : 6.5f; }
 
     // Those who wait go in turn, the nearest first.
     bool HasRoom() const {
@@ -140,14 +142,14 @@ private:
             if (!one || one == object || !one->Active() || !one->Get<KeepsApart>()) return false;
             return Distance(one->Position().XY(), him) < (std::ranges::find(waiting, one) == waiting.end() ? Close : mine);
         };
-        return !Statek::HoldsCaptain() && std::ranges::count_if(MyFunction::Shared()->EnemyList, isBefore) < atOnce;
+        return !Statek::HoldsCaptain() && !WaveBossSpamer::OneFights(him) && std::ranges::count_if(MyFunction::Shared()->EnemyList, isBefore) < atOnce;
     }
     // To where the others leave most room, rather on than back. Many wait in several rings.
     void Circle() {
         constexpr int InRing = 8;
         const Vector2 him = PlayerPoz->position.XY(), here = Position().XY();
         const auto isNearer = [&](const Ref<Object>& one) { return Distance(one->Position().XY(), him) < Distance(here, him); };
-        const float radius = Far + 4 * static_cast<float>(std::ranges::count_if(waiting, isNearer) / InRing);
+        const float radius = Far() + 4 * static_cast<float>(std::ranges::count_if(waiting, isNearer) / InRing);
         const float angle = AngleOf(here - him);
         float most = -Infinity;
         Vector2 best = here;
