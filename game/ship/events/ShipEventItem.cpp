@@ -7,6 +7,7 @@
 #include "engine/ui/Control.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Picture.h"
+#include "game/flow/Moment.h"
 #include "game/ship/events/ShipEvent.h"
 
 DESCRIBE(ShipEventItem, itemRect, itemCanvasGroup, textCanvasGroup, touchButton, panelBorder, eventIcon, endBesideText, endAlone, urgentIndicator, titleText, descriptionText,
@@ -38,7 +39,9 @@ void ShipEventItem::Initialize(std::shared_ptr<ShipEvent> event, float delay, bo
     panelBorder->SetColor(accent.end);
     titleText->SetColor(accent.title);
     RefreshPresentation();
-    SetExpanded(true, false);
+    const Moment::Does does = Moment::Captain();
+    const bool aims = does == Moment::Does::MansGun || does == Moment::Does::Defends;   // a large card would hide those he shoots at
+    SetExpanded(!aims || shipEvent->EventType == ShipEventType::ShipAttack, false);
 }
 
 // A title that tells how many there are of it.

@@ -15,8 +15,8 @@ class RectTransform;
 class ShipEvent;
 class Sprite;
 
-// The card of one event aboard: large at first, then an icon that still beats when it is urgent. A press makes it large
-// again.
+// The card of one event aboard: large at first, unless he shoots at attackers, then an icon that still beats when it is urgent.
+// A press makes it large again.
 class ShipEventItem : public Component {
 public:
     Ref<RectTransform> itemRect;

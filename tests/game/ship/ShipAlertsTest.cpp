@@ -16,10 +16,12 @@
 #include "game/places/Dane_O_Miejscu.h"
 #include "game/planet/visit/MiningPlanet.h"
 #include "game/save/DataCr.h"
+#include "game/ship/attacks/ManagerEventowyNaStatku.h"
 #include "game/ship/events/ShipEventGameplayBridge.h"
 #include "game/ship/events/ShipEventHUD.h"
 #include "game/ship/events/ShipEventItem.h"
 #include "game/ship/events/ShipEventManager.h"
+#include "game/ship/guns/ObslugaDzialek.h"
 #include "game/ship/hazards/RoomHazards.h"
 #include "game/ship/walls/Room_DestrManager.h"
 #include "tests/support/Way.h"
@@ -79,6 +81,26 @@ TEST(ShipAlerts, TellOfEachTroubleAndLeadThere) {
     play.Run(0.5f);
     EXPECT_EQ(cards->Items().size(), 2u);
     EXPECT_TRUE(play.log.empty());
+}
+
+// A large one would hide those whom he shoots at.
+TEST(ShipAlerts, ComeSmallWhileHeDefendsTheShip) {
+    for (const bool atTheGun : {false, true}) {
+        Play play;
+        ASSERT_TRUE(BeginAboard(play));
+        ManagerEventowyNaStatku::instance->AtakNaStatek();
+        play.Run(1);
+        const std::vector<Ref<ShipEventItem>>& cards = play.FindA<ShipEventHUD>()->Items();
+        ASSERT_EQ(cards.size(), 1u);
+        EXPECT_TRUE(cards[0]->IsExpanded()) << "it tells of the attack";
+        ObslugaDzialek& guns = *ObslugaDzialek::instance;
+        if (atTheGun) guns.WybieramDzialko(guns.Dzialka.front());
+        play.Run(0.5f);
+        ASSERT_TRUE(play.Find("Generator")->Get<RoomHazards>()->Ignite(2));
+        play.Run(0.1f);
+        ASSERT_EQ(cards.size(), 2u);
+        EXPECT_FALSE(cards[1]->IsExpanded());
+    }
 }
 
 TEST(ShipAlerts, VisitTheirSourcesInTurn) {
