@@ -84,7 +84,7 @@ std::vector<Rect> ArrowsKeepOff::Beside(const Object& box) {
 std::optional<Vector2> ArrowsKeepOff::FreePlace(Vector2 size, std::optional<Vector2> now, const Object& box, const std::vector<Rect>& seen) {
     constexpr float Touching = 0.5f;   // pixels
     const Rect& screen = Screen::safeArea;
-    const float middle = screen.Center().x, lowest = seen.empty() ? screen.y : screen.Center().y;
+    const float middle = screen.Center().x, lowest = screen.y + (seen.empty() ? 0 : 0.7f * screen.height);
     std::vector<Rect> taken = Beside(box);
     std::vector<float> tops{screen.Max().y}, places{middle};
     if (now) tops.push_back(now->y + size.y / 2), places.push_back(now->x);

@@ -15,7 +15,7 @@ public:
     static Vector2 Clear(Vector2 place, float size, bool inSight);   // pixels; of an arrow so large
     static bool Cover(Vector3 thing);                                 // so a mark on it would lie there
     // Pixels: the middle of a free place for a box: the nearest one to where it is, or the uppermost one, of several the one
-    // nearest to the screen's middle. Beside those who must be seen it lies in the upper half. None: there is no room for it.
+    // nearest to the screen's middle. Beside those who must be seen it lies in the upper 30 % of the screen. None: there is no room for it.
     static std::optional<Vector2> FreePlace(Vector2 size, std::optional<Vector2> now, const Object& box, const std::vector<Rect>& seen);
     static std::vector<Rect> Beside(const Object& box);   // pixels: what else there is on the canvases
 

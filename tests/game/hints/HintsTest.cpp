@@ -155,6 +155,7 @@ TEST(Banner, HidesNeitherCountersNorWhoMustBeSeen) {
             const Vector3 below = Camera::Main()->ScreenToPlane(Box().Center(), 0) - Vector3(0, seen.above);
             play.RunUntil([&] { return one->SetPosition(below), false; }, 1.5f);
             EXPECT_FALSE(Box().Contains(Camera::Main()->WorldToScreen(seen.Middle()).XY())) << one->name;
+            EXPECT_GT(Box().y, 0.7f * Screen::height) << one->name << ": it comes down over what he does";
         }
     }
 }
