@@ -95,6 +95,22 @@ TEST_F(Building, NothingIsSetIntoSolidGround) {
     }
 }
 
+TEST_F(Building, ThereIsRoomOnBothSidesOfTheLandingPad) {
+    const std::vector<Vector3> flat = *SpamPozNaPlanecie::instance->PozycjeNaPowierzchni();
+    const Vector3 cell(MyGlobalGrid::Instance->grid->cellSize.x, 0);
+    const auto isFlat = [&](Vector3 at) { return std::ranges::any_of(flat, [at](Vector3 one) { return Distance(one, at) < 0.1f; }); };
+    const auto site = std::ranges::find_if(flat, [&](Vector3 at) { return isFlat(at - cell) && isFlat(at + cell); });
+    ASSERT_NE(site, flat.end());
+    Copy(Templates::Find("Planets/Lotnisko"), *site);
+    MyPlaceManager::Instance->StartPlacment("PulkaOwoc1");
+    for (const Vector3 beside : {*site - cell, *site + cell}) {
+        Point(beside);
+        EXPECT_TRUE(MyPlaceManager::Instance->CanIPlaceStructure());
+    }
+    Point(*site);
+    EXPECT_FALSE(MyPlaceManager::Instance->CanIPlaceStructure()) << "on the pad";
+}
+
 TEST_F(Building, ThingsThatTakeCellsDontOverlap) {
     Ref<PlacmentSystem> system = PlacmentSystem::Instance;
     Ref<Grid> grid = GridManager::instance->grid;
