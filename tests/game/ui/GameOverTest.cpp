@@ -3,14 +3,18 @@
 #include <algorithm>
 
 #include "engine/data/Files.h"
+#include "engine/language/Language.h"
+#include "engine/scene/ObjectFile.h"
 #include "engine/ui/Control.h"
 #include "engine/ui/Label.h"
+#include "engine/ui/RectTransform.h"
 #include "game/captain/carrying/MagazynStatku.h"
 #include "game/combat/damage/DeathEffectManager.h"
 #include "game/combat/guns/WeaponObject.h"
 #include "game/flow/GameMenager.h"
 #include "game/flow/startup/GameLaunchFlow.h"
 #include "game/hud/counters/TextResources_Manager.h"
+#include "game/items/perks/Perk.h"
 #include "game/items/perks/PerkData.h"
 #include "game/places/Dane_O_Miejscu.h"
 #include "game/save/DataCr.h"
@@ -125,5 +129,21 @@ TEST(GameOver, AWinnerSeesHisBestsAndGoesHome) {
         play.Run(1);
         play.Picture(upright ? "card-leap-upright" : "card-leap");
         EXPECT_EQ(GameMenager::instance->TextResources_Manager_InMiniShip->object->ChildCount(), 0u) << "the next trip would begin with these";
+    }
+}
+
+TEST(GameOver, NoPerksNameRunsIntoWhatItIsFor) {
+    Play play;
+    ASSERT_TRUE(BeginAboard(play));
+    const Ref<Object> icon = Copy(Templates::Find("Hud/Haul"), play.Find("Canvas_Game/Safe"));
+    Label &name = *icon->FindChild("Name")->Get<Label>(), &use = *icon->FindChild("Use")->Get<Label>();
+    for (const char* language : {"pl", "en"}) {
+        Language::Set(language);
+        use.SetText(Language::Text("HaulFor/Perk"));
+        const float top = use.Rectangle().AnchoredPosition().y + use.AreasOf(0, 1).front().Max().y;
+        for (const Ref<Perk>& perk : Assets::Find<PerkData>("Captain/Perks")->AllPerks) {
+            name.SetText(Language::Text(perk->GetTytulNameForTransl()));
+            EXPECT_GE(name.Rectangle().AnchoredPosition().y + name.AreasOf(0, name.CharacterCount()).back().y, top) << name.Text();
+        }
     }
 }
