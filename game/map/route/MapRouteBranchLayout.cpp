@@ -246,7 +246,7 @@ void MapRouteBranchLayout::SeparateChoices(const Camera& camera) {
     upper->SetPosition(camera.ViewportToWorld({b.x, middle + Apart / 2, b.z}));
 }
 
-// A place with its marks, and with its frame while it is chosen, lies between the bar above and the buttons below.
+// A place, with frame and marks while it is chosen, lies between the bar above and the buttons below.
 static constexpr float Buttons = 0.16f, Bar = 0.84f;   // of the view's height
 
 void MapRouteBranchLayout::ShrinkBetweenTheBars(const Icon& icon, Vector3 scale, const Camera& camera) {
@@ -257,8 +257,9 @@ void MapRouteBranchLayout::ShrinkBetweenTheBars(const Icon& icon, Vector3 scale,
 void MapRouteBranchLayout::ClearTheBars(const Icon& icon, const Camera& camera) {
     const Vector3 middle = icon.object->Position(), seen = camera.WorldToViewport(middle);
     auto at = [&](float share) { return camera.ViewportToWorld({seen.x, share, seen.z}).y; };
-    const float size = icon.component && icon.component->SelectionEnlarged() ? 1 : 1 / Iko_NaMapie::Enlarged;
-    const float below = icon.component ? size * icon.component->FrameWidth() / 2 : 0, above = icon.component ? size * icon.component->HeightAbove() : 0;
+    const bool chosen = icon.component && icon.component->SelectionEnlarged();
+    const float size = chosen ? 1 : 1 / Iko_NaMapie::Enlarged;
+    const float below = icon.component ? size * icon.component->FrameWidth() / 2 : 0, above = chosen ? icon.component->HeightAbove() : below;
     icon.object->SetPosition({middle.x, std::max(std::min(middle.y, at(Bar) - above), at(Buttons) + below), middle.z});
 }
 

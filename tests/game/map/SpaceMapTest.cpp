@@ -550,11 +550,30 @@ TEST(SpaceMap, TheTwoWaysOfAForkLieApart) {
         const Shared<Dane_O_Miejscu> side = shown.ListaObiektow.back(), main = shown.ListaObiektow[static_cast<size_t>(side->RouteOrder)];
         const auto picture = [](const Shared<Dane_O_Miejscu>& place) { return place->ZespIkonkaNaMapie->Sprite->WorldBounds(); };
         EXPECT_FALSE(picture(main).Overlaps(picture(side)));
+        const MapNodePreviewHud& told = *play.FindA<MapNodePreviewHud>();
+        const Bounds sleeper = side->ZespIkonkaNaMapie->object->FindChild("IkoToken")->GetBelow<SpriteRenderer>()->WorldBounds();
+        EXPECT_LT(Camera::Main()->WorldToScreen(sleeper.Max()).y, told.choiceTitle->object->Parent()->Get<RectTransform>()->WorldRect().y) << "the question hides its sign";
         for (const Shared<Dane_O_Miejscu>& chosen : {main, side}) {
             TheMap().SelectDestinationFromInput(chosen->ZespIkonkaNaMapie->object);
             play.Run(1);
             EXPECT_FALSE(picture(main).Overlaps(picture(side))) << chosen->NamePlanety;
+            EXPECT_FALSE(told.descriptionWindow->Okno->WorldRect().Overlaps(play.Find("Screen/Safe/More")->GetBelow<Label>()->Rectangle().WorldRect())) << "it hides \"Menu\"";
         }
+    }
+}
+
+TEST(SpaceMap, TheUninhabitedPlanetLiesOnNoOtherPlace) {
+    for (const auto& [area, device] : {std::pair(23, Engine::Options()), {24, FlatPhone()}}) {
+        SCOPED_TRACE(area);
+        Play play("", device);
+        LegalConsentService::AcceptCurrentTerms();
+        ASSERT_TRUE(BeginAboard(play));
+        Reach(area);
+        ASSERT_TRUE(OpenMap(play));
+        play.Run(2);
+        Bounds mine = TheMap().Area(area)->MiningPlanet->ZespIkonkaNaMapie->Sprite->WorldBounds();
+        mine.extents *= 0.75f;   // without its spikes
+        for (const Shared<Dane_O_Miejscu>& place : TheMap().Area(area)->ListaObiektow) EXPECT_FALSE(mine.Overlaps(place->ZespIkonkaNaMapie->Sprite->WorldBounds())) << place->NamePlanety;
     }
 }
 
