@@ -90,6 +90,8 @@ void MiniStatek_Obsluga::CompanionFell(Ref<Object> corpse, const std::string&) {
 }
 
 void MiniStatek_Obsluga::Reset() {
+    CancelCalls();
+    naZakonczenie = PrzedWciagnieciemPlayera = nullptr;   // it may have been on its way to him
     fallen.clear();
     companions.Stop();
     companionsInside = false;

@@ -2,6 +2,7 @@
 
 #include "engine/object/Describe.h"
 #include "engine/ui/Label.h"
+#include "game/captain/lander/Statek.h"
 #include "game/flow/GameMenager.h"
 #include "game/interface/InGameUILoader.h"
 #include "game/ship/hub/MyShip_Manager.h"
@@ -20,7 +21,7 @@ void HudButtons::Inventory() {
 }
 void HudButtons::Equipment() { UI_Equipment::Open(); }
 void HudButtons::Map() {
-    if (MyShip_Manager::instance) MyShip_Manager::instance->BtnClickedMap();
+    if (MyShip_Manager::instance && !Statek::HoldsCaptain()) MyShip_Manager::instance->BtnClickedMap();
 }
 void HudButtons::Walk() {
     if (MyShip_Manager::instance) MyShip_Manager::instance->Click_Btn_SterujLudkiem();

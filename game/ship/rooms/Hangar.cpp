@@ -48,8 +48,9 @@ void Hangar::OnEnable() {
     if (ShipRoomsSO->BylNaMisji() && instance == this) CallLater("LandAtOnce", 0);   // the map was opened while it flew in
     if (ShipRoomsSO->BylNaMisji()) ShipRoomsSO->SetPlayerSiedziWStatku(false);
     else MojStatek->OtwieranieSzyby();
-    if (ShipRoomsSO->PlayerSiedziWStatku()) ClimbOutAfterTheMap();   // the map was closed, and he is still in there
-    if (OczekujeOdrodzenia) MojStatek->OdradzajZeZwlok();
+    const bool wasClimbingOut = !ShipRoomsSO->BylNaMisji() && MojStatek->PlayerIsOnShip;
+    if (ShipRoomsSO->PlayerSiedziWStatku() || wasClimbingOut) ClimbOutAfterTheMap();   // the map was closed, and he is still in there
+    if (OczekujeOdrodzenia || (wasClimbingOut && MyFunction::Shared()->PlayerIsDead)) MojStatek->OdradzajZeZwlok();
 }
 
 void Hangar::Start() {

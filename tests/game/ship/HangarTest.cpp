@@ -368,6 +368,36 @@ TEST(Hangar, LandsWhateverHappensMeanwhile) {
     }
 }
 
+// He may press its button, or a card that leads there, at any moment, and comes out all the same.
+TEST(Hangar, LetsHimOutThoughTheMapWasOpenedAsHeSteppedOut) {
+    enum class Way { Button, Card, CardWhenHeFell };
+    for (const Way way : {Way::Button, Way::Card, Way::CardWhenHeFell}) {
+        SCOPED_TRACE(static_cast<int>(way));
+        Play play;
+        ASSERT_TRUE(BeginOnACalmPlanet(play));
+        if (way == Way::CardWhenHeFell) {
+            Captain()->Get<DeathEffectManager>()->TestDeath();
+            ASSERT_TRUE(play.RunUntil([&] { return play.IsOpen("GameOver"); }, 5));
+            play.FindA<GameOver_UI>()->BtnContinue();
+        } else {
+            GameMenager::instance->BtnKoniecGryPoSukcesie();
+        }
+        ASSERT_TRUE(play.RunUntil([] { return Hangar::instance && Hangar::instance->Wyladowal; }, 15));
+        ASSERT_FALSE(Captain()->Active());
+        if (way == Way::Button) HudButtons::instance->Map();
+        else MyShip_Manager::instance->BtnClickedMap();
+        play.Run(2);
+        EXPECT_EQ(UI_Space::instance.Alive(), way != Way::Button);
+        if (UI_Space::instance) UI_Space::instance->Btn_WlaczSwojaPlanete();
+        EXPECT_TRUE(play.RunUntil([] { return Captain() && Captain()->Active() && !MyFunction::Shared()->PlayerIsDead; }, 5));
+        const float before = Captain()->Position().x;
+        play.Hold(Key::D);
+        play.Run(1);
+        play.Release(Key::D);
+        EXPECT_GT(Captain()->Position().x, before + 1) << "he is steered again";
+    }
+}
+
 // The map's button is there before the ship is, from his last visit. A ship built below the map would stay without him.
 TEST(Hangar, LandsThoughTheMapWasPressedWhileTheShipLoaded) {
     Play play;
