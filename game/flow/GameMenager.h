@@ -191,6 +191,7 @@ public:
     void TrackExpeditionPlaces(int area, const std::vector<Shared<Dane_O_Miejscu>>& places);
     bool TripGoesOn() const;   // behind the place where he is
     bool PlanetsAhead() const;   // there, or nobody knows
+    void SavePlaceWon();                     // whoever closes the game now has won it; nothing where it lies on no route
     void PlaceWon();                         // he leaves a place as its winner: on over the map, or home when it lies on no route
     // Saved from the moment in which an area's last stage is survived until the map has opened the next area.
     static constexpr const char* AreaWon = "AreaWon";

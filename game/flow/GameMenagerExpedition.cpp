@@ -39,8 +39,8 @@ bool GameMenager::PlanetsAhead() const {
                        [](const Shared<SetMiejsca>& place) { return place->rodzajMiejsca <= RodzajMiejsca::Rodzaj::Planeta; });
 }
 
-void GameMenager::PlaceWon() {
-    if (!WybraneMiejsceNaMapie || !WybraneMiejsceNaMapie->IsOnRoute()) return BtnKoniecGryPoSukcesie();
+void GameMenager::SavePlaceWon() {
+    if (DebugPlaceMode || !WybraneMiejsceNaMapie || !WybraneMiejsceNaMapie->IsOnRoute()) return;
     const Dane_O_Miejscu& place = *WybraneMiejsceNaMapie;
     DataCr& store = *DataCr::instance;
     PlayerData& data = *store.InstDataKlas;
@@ -55,8 +55,13 @@ void GameMenager::PlaceWon() {
     store.SaveBool(MidwayInRun, false);   // what he found here is his, and the perk that he chose behind it
     PerkDataSO->SavePerkList();
     store.SaveZmienne(true);
-    if (place.setMiejsca->OstaniWArea) GameOverUI->LoadUI();   // it sends him home
-    else NextPlanetOrStage();
+}
+
+void GameMenager::PlaceWon() {
+    if (!WybraneMiejsceNaMapie || !WybraneMiejsceNaMapie->IsOnRoute()) return BtnKoniecGryPoSukcesie();
+    SavePlaceWon();
+    if (TripGoesOn()) NextPlanetOrStage();
+    else GameOverUI->LoadUI();   // it sends him home
 }
 
 void GameMenager::ResetExpeditionAfterDeathOrAbort() {

@@ -19,6 +19,7 @@
 #include "game/interface/InGameUILoader.h"
 #include "game/interface/ProgressUIManager.h"
 #include "game/items/perks/PerkData.h"
+#include "game/items/perks/Perks_Window.h"
 #include "game/items/store/MyResources.h"
 #include "game/items/windows/SO_CharacterEquipment.h"
 #include "game/places/Generowanie_Miejsca.h"
@@ -393,6 +394,7 @@ void GameMenager::LoadMyShip() {
     const bool turnedBack = std::exchange(JestemNaInnejPlnecie, false) && DataCr::instance->LoadBool(SavedKeys::RunUnfinished);
     if (turnedBack) ResetAmmo = true;   // on the map, between two places
     PerkDataSO->EndTrip();
+    DataCr::instance->SaveBool(PerkiTriger::Waits, false);
     SetCurrentGameState(GameState::ShowOnlyKasa);
     if (TextResources_Manager_InMiniShip) TextResources_Manager_InMiniShip->UsunWszysktie();   // the next trip begins without these
     Actions::UIScenPrzejscie.Raise(true);

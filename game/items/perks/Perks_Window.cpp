@@ -16,10 +16,20 @@
 #include "game/items/perks/PerkData.h"
 #include "game/items/perks/Perks_Ikon.h"
 #include "game/planet/visit/MiningPlanet.h"
+#include "game/save/Actions.h"
+#include "game/save/DataCr.h"
 #include "game/save/MyFunction.h"
 
 DESCRIBE(PerkiTriger, window, WarstwaGracza, Uruchom)
 DESCRIBE(Perks_Window, MojaScenaLoader, perkData, perkIcons, effects, OnClickEfekt, OnClickedPerk)
+
+void PerkiTriger::OnEnable() { Actions::WysiadlZeStatku.Add(this, &PerkiTriger::OfferWaiting); }
+void PerkiTriger::OnDisable() { Actions::WysiadlZeStatku.Remove(this, &PerkiTriger::OfferWaiting); }
+
+void PerkiTriger::OfferWaiting() {
+    constexpr float StandsThere = 1;   // s
+    if (DataCr::instance->LoadBool(Waits)) CallLater("Uruchom", StandsThere);
+}
 
 void PerkiTriger::Uruchom() {
     MyFunction& board = *MyFunction::Shared();
@@ -39,6 +49,8 @@ void PerkiTriger::UstawieniaNaExit() {
     GameMenager::instance->StartSterowanieZajaca();
     standstill.End();
     choosing = false;
+    if (DataCr::instance->LoadBool(Waits)) GameMenager::instance->PerkDataSO->SavePerkList();
+    DataCr::instance->SaveBool(Waits, false);
     MyFunction::Shared()->KameraBackToPlayer(0.1f);
 }
 

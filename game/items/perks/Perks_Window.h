@@ -17,6 +17,7 @@ struct Contact;
 class PerkiTriger : public Component {
 public:
     static inline Ref<PerkiTriger> instance;
+    static constexpr const char* Waits = "PerkDoWyboru";   // saved: he has earned a perk, and may have closed the game before he chose it
 
     Ref<InGameUILoader> window;
     LayerMask WarstwaGracza = LayerMask(0);   // who sets it off by touching its collider, once
@@ -26,10 +27,13 @@ public:
     void UstawieniaNaExit();
 
     void OnCreate() { instance = this; }
+    void OnEnable();
+    void OnDisable();
     void OnTriggerBegin(const Contact& contact);
     void OnDestroy() { standstill.End(); }
 
 private:
+    void OfferWaiting();
     bool choosing = false, Uruchomiony = false;
     Standstill standstill;
 };

@@ -75,6 +75,7 @@ private:
     void StopCameraHere();
     bool Leave();                               // false: he is leaving already
     void AfterPickUp();
+    void SaveAsWon() const;
     bool ChoosesAPerk() const;                  // another place follows
     void StandOnThePad();
     void BoardedOnThePad();

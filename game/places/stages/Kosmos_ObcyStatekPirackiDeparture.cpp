@@ -176,6 +176,7 @@ void Kosmos_ObcyStatekPiracki::TakeOff() {
     Statek& lander = *ZespamowanyStatek->Get<Statek>();
     if (!lander.SitsInside()) return;
     lander.LockIn();
+    SaveAsWon();
     if (ChoosesAPerk()) PerkiTriger::instance->Uruchom();
     CallLater("StatekOdlatuje", 0.3f);
 }
@@ -196,9 +197,17 @@ void Kosmos_ObcyStatekPiracki::NiechStatekPodleciPodPlayera() {
 
 // --- Aboard
 
+// He may close the game before the lander is gone.
+void Kosmos_ObcyStatekPiracki::SaveAsWon() const {
+    ToCoCiagnieNaLinie::WszyscyOddaja();   // what he tows is his, too
+    DataCr::instance->SaveBool(PerkiTriger::Waits, ChoosesAPerk());
+    GameMenager::instance->SavePlaceWon();
+}
+
 void Kosmos_ObcyStatekPiracki::ShipZabieraPlayera() {
     const Ref<Object>& captain = MyFunctionSkr->Player;
     if (!captain || !captain->Active() || MyFunctionSkr->PlayerIsDead) return CallLater("ShipZabieraPlayera", 0.1f);   // he may be revived
+    SaveAsWon();
     if (Ref<Body> body = ZespamowanyStatek->Get<Body>()) body->SetSimulated(true);
     MiniStatek_Obsluga::instance->ZbierzGracza(ZespamowanyStatek, captain, [this] { AfterPickUp(); });
 }

@@ -42,6 +42,7 @@
 #include "game/hud/PointerManager.h"
 #include "game/hud/bars/HealthBar.h"
 #include "game/hud/bars/UI_Weapons.h"
+#include "game/hud/buttons/HudButtons.h"
 #include "game/interaction/InteractionController.h"
 #include "game/interface/InGameUILoader.h"
 #include "game/interface/ScreenPieces.h"
@@ -60,6 +61,7 @@
 #include "game/ship/stores/ZasobyNaStatku.h"
 #include "game/sound/AudioEvent_.h"
 #include "game/ui/pieces/TextSize.h"
+#include "game/ui/windows/Pause_UI.h"
 #include "tests/support/Device.h"
 #include "tests/support/Way.h"
 
@@ -1196,6 +1198,26 @@ TEST(PirateShipOnTheRoute, LeadsBackOntoTheMap) {
     EXPECT_TRUE(play.RunUntil([] { return DataCr::instance->InstDataKlas->Level == 3; }, 20));
     play.Run(3);
     play.Picture("won-on-route");
+}
+
+// The lander is on its way to him, takes him in, or has him aboard.
+TEST(PirateShipOnTheRoute, StaysBeatenThoughHeEndsTheMissionWhileHeIsFetched) {
+    for (float moment : {0.2f, 0.8f, 1.4f}) {   // s
+        SCOPED_TRACE(moment);
+        Play play;
+        ASSERT_TRUE(BeginAboard(play) && GoToPirates(play));
+        ASSERT_TRUE(play.RunUntil([] { return Captain() && Captain()->Active(); }, 8));
+        play.Run(1);
+        play.FindA<Kosmos_ObcyStatekPiracki>()->ShipZabieraPlayera();
+        play.Run(moment);
+        HudButtons::instance->Pause();
+        ASSERT_TRUE(play.RunUntil([&] { return play.IsOpen("Pause"); }, 3));
+        play.FindA<Pause_UI>()->BtnGoHome();
+        EXPECT_TRUE(play.RunUntil([] { return Hangar::instance && Hangar::instance->Wyladowal && Captain() && Captain()->Active(); }, 15));
+        ASSERT_TRUE(OpenMap(play));
+        EXPECT_TRUE(play.RunUntil([] { return DataCr::instance->InstDataKlas->Level == 3; }, 10));
+        EXPECT_TRUE(play.log.empty()) << play.log.front();
+    }
 }
 
 // Where an area ends with pirates, the token that the map shows lies among their loot.

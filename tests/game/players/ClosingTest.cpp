@@ -9,6 +9,7 @@
 
 #include "engine/data/Files.h"
 #include "game/captain/carrying/MagazynStatku.h"
+#include "game/captain/carrying/ToCoCiagnieNaLinie.h"
 #include "game/captain/carrying/ToCoNiose.h"
 #include "game/combat/guns/PlayerWeapon.h"
 #include "game/combat/guns/WeaponObject.h"
@@ -17,7 +18,11 @@
 #include "game/items/loot/PickUps.h"
 #include "game/items/loot/ZasobyEmiter.h"
 #include "game/interiors/Room.h"
+#include "game/items/perks/PerkData.h"
 #include "game/items/store/MyResources.h"
+#include "game/map/route/MapRoute.h"
+#include "game/places/Bibl_SetPlanet.h"
+#include "game/places/stages/Kosmos_ObcyStatekPiracki.h"
 #include "game/progress/tutorials/Tu_LecPoZasobyDoNaprStatku.h"
 #include "game/save/Actions.h"
 #include "game/save/SaveSlotService.h"
@@ -229,6 +234,60 @@ TEST(Closings, APlaceBegunAgainGivesNothingTwice) {
         EXPECT_GT(has(Zasoby::Water), before);
         if (answer == GoesOn) EXPECT_EQ(has(Zasoby::Water), water);
         water = has(Zasoby::Water);
+    }
+}
+
+// To the pirate ship on the other way of an area's fork.
+static bool GoToPiratesAtAFork(Play& play) {
+    constexpr int Area = 4;
+    const size_t stages = Assets::Find<Bibl_SetPlanet>("Planets/All")->GetAreaSetup(Area).SetyMiejsc.size();
+    const int stage = MapRouteGenerator(Area).GenerateBranch(static_cast<int>(stages), 1, true)->Order;
+    ReachZone(Area, stage);
+    DataCr::instance->InstDataKlas->MapRouteChoices = New;
+    DataCr::instance->InstDataKlas->MapRouteChoices[MapRouteNames::Choice(Area, stage)] = MapRouteNames::Place(Area, stage, true);
+    DataCr::instance->SaveInt(SavedKeys::FuelAboard, 3);
+    if (!OpenMap(play)) return false;
+    UI_Space::instance->BtnGoToPlanet();
+    return play.RunUntil([] { return Scenes::IsLoaded("Kosmos_ObcyStatek"); }, 5);
+}
+
+// Closed while the lander comes for him, or as soon as it takes off: the pirate ship stays beaten, and whom he towed is aboard
+// once. Behind one that lies on the way he may still choose his perk, at the next place, and keeps it.
+TEST(Closings, ABeatenPirateShipStaysBeaten) {
+    for (const bool onTheWay : {false, true}) {
+        SCOPED_TRACE(onTheWay);
+        const OwnFolder folder;
+        Engine::Options options;
+        options.dataFolder = folder.path;
+        const auto sleepers = [] { return Count()[Zasoby::NameOf(Zasoby::KomoraHiber)]; };
+        {
+            Play play("", options);
+            ASSERT_TRUE(BeginAboard(play) && (onTheWay ? GoToPiratesAtAFork(play) : GoToPirates(play)));
+            ASSERT_TRUE(play.RunUntil([] { return Captain() && Captain()->Active(); }, 8));
+            play.Run(2);
+            Captain()->Get<ToCoCiagnieNaLinie>()->Take(play.Find("Pod(Clone)"), Zasoby::KomoraHiber);
+            const Ref<Kosmos_ObcyStatekPiracki> place = play.FindA<Kosmos_ObcyStatekPiracki>();
+            if (onTheWay) place->ZespamowanyStatek->Get<Statek>()->WsiadlDoStatku(true);
+            place->CallLater(onTheWay ? "TakeOff" : "ShipZabieraPlayera", 0);
+            play.Run(0.1f);
+            EXPECT_EQ(sleepers(), 1);
+        }
+        for (const bool again : {false, true}) {
+            SCOPED_TRACE(again);
+            Play play("", options);
+            GameLaunchFlow::StartSelectedSlot("GamePlay");
+            ASSERT_TRUE(play.RunUntil([&] { return Scenes::IsLoaded(onTheWay ? "WindowTwoBtn_UI" : "MyShip"); }));
+            play.Run(2);
+            EXPECT_EQ(sleepers(), 1);
+            EXPECT_EQ(DataCr::instance->LoadBool(GameMenager::AreaWon), !onTheWay);
+            if (!onTheWay) continue;
+            play.Press(Key::Enter);
+            ASSERT_TRUE(play.RunUntil([] { return Scenes::IsLoaded("Planeta"); }, 20) && StepOut(play));
+            EXPECT_EQ(play.IsOpen("Perk_UI"), !again);
+            play.Picture("perk-chosen-later");
+            if (!again) EXPECT_TRUE(TakePerk(play));
+            EXPECT_EQ(Assets::Find<PerkData>("Captain/Perks")->Used_perks_List.size(), 1u);
+        }
     }
 }
 
