@@ -100,9 +100,11 @@ bool WaveBossSpamer::AreInPicture() const {
     return std::ranges::any_of(ListaZesp, [](const Ref<Object>& boss) { return boss && boss->Active() && MyFunction::Shared()->CzyWKamerze(EnemyAimPoints::PlaceOf(boss)); });
 }
 
+// Those still to come will come out beside him.
 bool WaveBossSpamer::OneFights(Vector2 him) {
     constexpr float Near = 25;   // world units
-    return woken && std::ranges::any_of(woken->ListaZesp, [him](const Ref<Object>& boss) { return boss && boss->Active() && Distance(EnemyAimPoints::PlaceOf(boss).XY(), him) < Near; });
+    const auto isNear = [him](const Ref<Object>& boss) { return boss && boss->Active() && Distance(EnemyAimPoints::PlaceOf(boss).XY(), him) < Near; };
+    return woken && (!woken->ListaFalaWrogow.empty() || std::ranges::any_of(woken->ListaZesp, isNear));
 }
 
 void WaveBossSpamer::WrogZabity(Ref<Object> enemy) {

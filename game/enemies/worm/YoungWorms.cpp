@@ -272,14 +272,16 @@ private:
     float ends = 0;
 };
 
-// After a bite: a little way off, to where there is room. When its time is over, or when he gets away, it comes for him again.
+// After a bite: a little way off, to where there is room. When its time is over, or when he gets away, it comes for him again. To a boss
+// it leaves him at once.
 class CoilsUp : public SwimsInCircles {
 public:
     TreeValue<float> seconds = 3.0f;
 
     TaskStatus OnUpdate() override {
         constexpr float TooFar = 9;
-        return prey && Time::Now() < began + seconds && Distance(prey->Position(), Position()) < TooFar ? TaskStatus::Running : TaskStatus::Success;
+        const bool stays = prey && Time::Now() < began + seconds && Distance(prey->Position(), Position()) < TooFar && !WaveBossSpamer::OneFights(prey->Position().XY());
+        return stays ? TaskStatus::Running : TaskStatus::Success;
     }
 
 private:

@@ -343,6 +343,7 @@ TEST(Fountain, GivesFuelOnceItIsFullAndDefended) {
     MiniStatek_Obsluga::instance->Reset();   // his crew would bring it to him
     fountain->NaPokonanieBossa();
     play.RunUntil([&] { return captain->Get<Body>()->SetPosition(beside + Vector2(0, 30)), false; }, 3);
+    play.Picture("fountain-can");
     EXPECT_EQ(canisters(), 1);
     const Ref<Object> can = FindObject("Fuel(Clone)");
     EXPECT_LT(Distance(can->Position(), fountain->object->Position()), 6) << "it waits there, however far he is";

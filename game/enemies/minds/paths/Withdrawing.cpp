@@ -118,7 +118,8 @@ public:
     }
     TaskStatus OnUpdate() override {
         if (!waits || HasRoom()) return TaskStatus::Failure;
-        agent->pace = Distance(Position().XY(), PlayerPoz->position.XY()) > Far() + 3 ? 1 : 0.5f;
+        const float tooFar = Distance(Position().XY(), PlayerPoz->position.XY()) - Far();
+        agent->pace = tooFar > 3 || tooFar < -6 ? 1 : 0.5f;   // a boss wants room soon
         if (Due(0.7f)) Circle();
         return TaskStatus::Running;
     }
