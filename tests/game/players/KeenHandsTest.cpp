@@ -2,6 +2,7 @@
 
 #include <cstdio>
 #include <cstdlib>
+#include <filesystem>
 #include <memory>
 #include <string>
 #include <string_view>
@@ -17,7 +18,9 @@
 #include "game/interaction/InteractionController.h"
 #include "game/items/store/MyResources.h"
 #include "game/save/DataCr.h"
+#include "game/ship/stores/StatekPaliwo.h"
 #include "game/ui/pieces/TextSize.h"
+#include "tests/game/players/Gear.h"
 #include "tests/game/players/KeenHands.h"
 #include "tests/game/players/PlayDiary.h"
 #include "tests/game/players/SoundDiary.h"
@@ -25,19 +28,22 @@
 #include "tests/support/Way.h"
 
 // A game that stands in a later zone, with the purse of somebody who got there.
-static void BeginInZone(int zone) {
+static void BeginInZone(int zone, bool equipped) {
     ReachZone(zone);
     constexpr int CoinsAZone = 70;
-    MojeZasoby::instance->myResources->SetItems(Zasoby::Coins, CoinsAZone * zone);
+    if (!equipped) MojeZasoby::instance->myResources->SetItems(Zasoby::Coins, CoinsAZone * zone);
 }
 
-// His game as he first opens the map in each later zone: what LandingsTest begins with.
-static void KeepLaterGame(const std::string& folder, int& kept) {
+// His game as he first sets out in each later zone: what LandingsTest begins with.
+static void KeepLaterGame(const std::filesystem::path& folder, int& kept) {
     const Ref<DataCr>& store = DataCr::instance;
-    if (!store || !MyShip_Manager::instance || !UI_Space::instance || store->InstDataKlas->Level <= kept) return;
+    if (!UI_Space::instance || !StatekPaliwo::instance || !StatekPaliwo::instance->CzyZatankowany() || store->InstDataKlas->Level <= kept) return;
     kept = store->InstDataKlas->Level;
     store->SaveZmienne(true);
-    Files::Write(folder + "/zone-" + std::to_string(kept) + ".json", ToJson(*store->InstDataKlas));
+    const Shared<PlayerData> game = FromJson<PlayerData>(ToJson(*store->InstDataKlas));   // without its long lists, which decide no fight
+    game->Achievements = nullptr;
+    game->Leaderboards = nullptr;
+    Files::Write(std::filesystem::absolute(folder / ("zone-" + std::to_string(kept) + ".json")), ToJson(*game));
 }
 
 // What he is asked for just now: words, arrow, and a view that has left him.
@@ -63,20 +69,21 @@ static std::string Orders() {
 static void GetOn(const std::string& device, int minutes) {
     const int seed = Setting("KEEN_SEED", 1);
     const auto [with, screen] = HardwareCalled(device);
-    Play play(std::getenv("KEEN_LATER") ? "" : "Loading", screen);
-    if (std::getenv("KEEN_LATER")) StartLaterGame();
+    int zone = Setting("KEEN_LATER", 0);
+    Play play(zone ? "" : "Loading", screen);
+    const bool equipped = TakeLaterGame(zone);
+    if (zone) StartLaterGame();
     KeenHands hands(static_cast<unsigned>(seed), with, Setting("KEEN_CLUMSY", 0) != 0);
     PlayDiary diary;
     std::unique_ptr<SoundDiary> sounds;
     if (const char* folder = std::getenv("KEEN_SOUND")) sounds = std::make_unique<SoundDiary>(folder);
     std::string last, orders;
     int kept = 5;   // zone
-    int zone = Setting("KEEN_LATER", 0);
     const int pause = 60 * Setting("KEEN_PICTURES", 0);   // frames
     for (int frame = 0; frame < minutes * 3600; ++frame) {
         hands.Move();
         play.Frame();
-        if (zone > 1 && MyShip_Manager::instance) BeginInZone(std::exchange(zone, 0));
+        if (zone > 1 && MyShip_Manager::instance) BeginInZone(std::exchange(zone, 0), equipped);
         TellGrowth(frame);
         const size_t stuck = diary.stuck.size(), bills = diary.bills.size();
         diary.Watch(hands);
