@@ -148,13 +148,15 @@ TEST(CreatureEnemies, AreWeakInTheBackAndKneelUnderFire) {
 
 // Under fire from somebody whom it can't see, it stands and fires where the shots came from.
 TEST(CreatureEnemies, FireBackAtWhomTheyCannotSee) {
-    Encounter play(60, "Mechs/Scout");
-    play.life->LifeT = 1000;
-    for (int i = 0; i < 100 && play.gun->Emitted == 0; ++i) {   // it puts up with seven seconds of it, then turns and warns
-        play.Shoot(1);
-        play.Run(0.15f);
+    for (const char* kind : {"Mechs/Scout", "Mechs/Tower"}) {
+        Encounter play(60, kind);
+        play.life->LifeT = 1000;
+        for (int i = 0; i < 100 && play.gun->Emitted == 0; ++i) {   // it puts up with seven seconds of it, then turns and warns
+            play.Shoot(1);
+            play.Run(0.15f);
+        }
+        EXPECT_GT(play.gun->Emitted, 0) << kind;
     }
-    EXPECT_GT(play.gun->Emitted, 0);
 }
 
 // He stands beside its muzzle: it warned, and could not turn its gun to him.
