@@ -39,16 +39,6 @@ bool CzyWidzeWroga_Ufo::Sees(Vector2 from, Vector2 to, float distance) const {
     return hit && MaskaWrogow.Has(hit.collider->object->layer) && !MaskaScian.Has(hit.collider->object->layer);
 }
 
-// Who fights beside the target is helped. The captain's own aim is his affair.
-bool CzyWidzeWroga_Ufo::FriendBefore(Vector2 target) const {
-    constexpr float Beside = 3;   // world units: as far as anything bites
-    const Vector2 eye = (Lufa ? *Lufa : *object).Position().XY(), way = target - eye;
-    if (!PlayrWeaponClass || PlayrWeaponClass->JestemPlayerem_ || way.Length() <= Beside) return false;
-    std::array<RayHit, 8> hits;
-    const int count = Physics::Ray(eye, way, way.Length() - Beside, ContactFilter(LayerMask::Of({OnLayer::Hero}), false), hits);
-    return std::any_of(hits.begin(), hits.begin() + count, [this](const RayHit& hit) { return !hit.collider->object->IsBelow(*object); });
-}
-
 void CzyWidzeWroga_Ufo::SzukajWroga() {
     if (!PlayrWeaponClass || !PlayrWeaponClass->WybranaBrom || !PlayrWeaponClass->WybranaBrom->AutoAim || !MyFunctionSkr) return;
     Ref<Object> enemy = FindFirstVisibleEnemy(MyFunctionSkr->EnemyList);
@@ -112,5 +102,5 @@ void CzyWidzeWroga_Ufo::Update() {
     if (PlayrWeaponClass && PlayrWeaponClass->WybranaBrom && !PlayrWeaponClass->WybranaBrom->AutoAim) CelowanieManualne();
     constexpr float Reacts = 0.15f;   // s
     JakDlugoWidzeNowegoWroga = CzyWidze ? JakDlugoWidzeNowegoWroga + Time::Delta() : 0;
-    CzyMogeStrzelac = JakDlugoWidzeNowegoWroga > Reacts && !FriendBefore(target->Position().XY());
+    CzyMogeStrzelac = JakDlugoWidzeNowegoWroga > Reacts;
 }

@@ -36,7 +36,6 @@ public:
 private:
     float Range() const;
     bool Sees(Vector2 from, Vector2 to, float distance) const;
-    bool FriendBefore(Vector2 target) const;
     void Choose(Ref<Object> target);
     EnemyAimSelector aimSelector;         // for enemies with several regions
     float JakDlugoWidzeNowegoWroga = 0;   // s that he has seen somebody, whoever it was

@@ -215,25 +215,18 @@ TEST(Weapons, WhoHasJustDugShootsALittleLater) {
     EXPECT_GT(range.shots, 0);
 }
 
-// One of the crew shoots past his friends, not through them.
-TEST(Weapons, TheCrewHoldsFireWhileAFriendIsInTheLine) {
+// One of the crew shoots as soon as he may, and hurts none of his friends.
+TEST(Weapons, TheCrewShootsWhoeverStandsBetween) {
     Range range;
     const Ref<Object> friendOfHis = Copy(Templates::Find("Characters/Companion"), range.captain->Position() - Vector3(3, 0));
     friendOfHis->Get<BehaviourTree>()->SetEnabled(false);
     int shots = 0;
     friendOfHis->Get<UfoGunControll>()->StrzalPociskEvent.Add([&](const DamageInfo&) { ++shots; });
-    const Ref<Object> bug = range.Bug({2.5f, 0});
-    range.Run(2);
-    EXPECT_EQ(shots, 0);
-    bug->SetPosition(range.captain->Position() + Vector3(1, 0));
-    EXPECT_TRUE(range.RunUntil([&] { return shots > 0; }, 2)) << "his friend needs help";
-    bug->SetPosition(range.captain->Position() + Vector3(2.5f, 0));
+    range.Bug({2.5f, 0});
+    const int life = range.captain->Get<Life>()->LifeT;
+    EXPECT_TRUE(range.RunUntil([&] { return shots > 2; }, 4));
     range.Run(1);
-    shots = 0;
-    range.Run(3);
-    EXPECT_EQ(shots, 0);
-    range.captain->Get<Body>()->SetPosition(range.captain->Position().XY() - Vector2(7, 0));
-    EXPECT_TRUE(range.RunUntil([&] { return shots > 0; }, 2));
+    EXPECT_EQ(range.captain->Get<Life>()->LifeT, life);
 }
 
 // It serves against everybody until it is empty, then the next one that he has taken, then the basic one. His own choice holds.
