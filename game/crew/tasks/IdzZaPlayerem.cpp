@@ -91,7 +91,7 @@ static Ref<Object> Threat(Vector2 captain) {
     return nearest;
 }
 
-// Whoever stands there can't shoot at him: he is out of range, something hides him, or the captain stands in the line of fire.
+// A bad place to shoot from: the enemy is out of range, something hides it, or the captain is in the line of fire.
 static bool IsHelpless(Vector2 place, Vector2 captain, Vector2 threat, float reach, LayerMask obstacles) {
     constexpr float Body = 1.2f, Beside = 3;   // who fights beside it is helped
     const Vector2 way = threat - place, ahead = way.Normalized(), him = captain - place;
@@ -220,11 +220,11 @@ Vector2 IdzZaPlayerem::AwayFromOthers() const {
 }
 
 Vector2 IdzZaPlayerem::AlongWalls(Vector2 push) const {
-    constexpr float Body = 1.3f;
+    constexpr float Stops = 3.5f;   // units before a wall: he is fast by then
     const Ref<Paths> paths = Paths::Active();
     if (!paths || paths->graphs.empty()) return push;
     for (int walls = 0; walls < 2 && push.LengthSquared() > 0.01f; ++walls) {
-        const RayHit wall = Physics::Ray(Position().XY(), push.Normalized(), Body, ContactFilter(paths->graphs[0].obstacles, false));
+        const RayHit wall = Physics::Ray(Position().XY(), push.Normalized(), Stops, ContactFilter(paths->graphs[0].obstacles, false));
         if (!wall) return push;
         push -= wall.normal * std::min(Dot(push, wall.normal), 0.0f);
     }

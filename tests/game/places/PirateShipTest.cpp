@@ -698,6 +698,28 @@ TEST_F(PirateShip, TheCrewKeepsOutOfBeamsAndSteam) {
     }
 }
 
+// The captain comes down on one of them, and goes on pressing.
+TEST_F(PirateShip, NobodyIsPressedThroughTheFloor) {
+    ASSERT_TRUE(Enter(RodzajMiejsca::Rodzaj::StatekPirackiAreny, 3));
+    play.Run(2);
+    board.Player->Get<DeathEffectManager>()->Niesmiertelny = true;
+    const Ref<Object> one = MiniStatek_Obsluga::instance->PomocnicyZesp.front();
+    one->Get<DeathEffectManager>()->Niesmiertelny = true;
+    for (const Ref<Room>& room : place->CreateDungeonSkr->spawnedRooms) {
+        const Vector2 start = room->GetBounds().Min().XY() + Vector2(9, 6);
+        board.Player->Get<Body>()->SetPosition(start + Vector2(0, 1));
+        play.Run(1);
+        one->Get<Body>()->SetPosition(start);
+        float lowest = start.y;
+        play.RunUntil([&] {
+            board.Player->Get<Body>()->SetPosition(one->Position().XY() + Vector2(0, 0.4f));
+            lowest = std::min(lowest, one->Position().y);
+            return false;
+        }, 1);
+        EXPECT_GT(lowest - room->GetBounds().Min().y, 0.5f) << "amid the floor: " << room->object->name;
+    }
+}
+
 // The pirates' prisoner lies beyond the start room. He swings behind the captain, out of the ship and into the hold.
 TEST_F(PirateShip, APrisonerIsTowedHome) {
     ASSERT_TRUE(Enter(RodzajMiejsca::Rodzaj::StatekPirackiLabirynt, 10));
