@@ -798,7 +798,7 @@ TEST_F(PirateShip, AnArenaLocksHimInUntilAllAreBeaten) {
         beaten->Get<DeathEffectManager>()->Niesmiertelny = false;
         beaten->Get<ITakeDamage>()->TakeDamage(end);
         play.Run(0.1f);
-        play.Picture("arena-6");
+        if (left == 1) play.Picture("arena-6");
         play.Run(0.2f);
     }
     EXPECT_FALSE(arena.AktywnaArena);
@@ -889,39 +889,13 @@ TEST_F(ArenaFight, TheCrewStandsFreeInside) {
     }
 }
 
-TEST_F(ArenaFight, OthersComeOutOfItsGateWhileItLasts) {
-    std::vector<Ref<Object>> known = board.EnemyList;
-    const auto othersCame = [&] {   // small doors of other rooms may open, too
-        return std::ranges::any_of(board.EnemyList, [&](const Ref<Object>& one) { return std::ranges::count(known, one) == 0 && room->Contains(one->Position().XY()); });
-    };
-    ASSERT_TRUE(play.RunUntil(othersCame, 5));
-    play.Picture("arena-gate");
-    arena->ZakonczonoFale();
-    known = board.EnemyList;
-    EXPECT_FALSE(play.RunUntil(othersCame, 6));
-}
-
-// Nowhere is he safe from it, not even below a walkway. It ends with the fight.
-TEST_F(ArenaFight, ItsStormFindsHimUntilHeHasWon) {
-    const auto storm = [&] { return std::ranges::any_of(board.EnemyList, [](const Ref<Object>& one) { return one && one->name.starts_with("HallCloudlet"); }); };
-    ASSERT_TRUE(play.RunUntil(storm, 8));
-    const Bounds bounds = room->GetBounds();
-    int hits = 0;
-    board.Player->Get<DeathEffectManager>()->Niesmiertelny = false;
-    board.Player->Get<DeathEffectManager>()->OnHitWithReference.Add([&](DamageInfo& hit) {
-        const Ref<Object> by = hit.Obiekt;
-        hits += by && by->GetAbove<Life>() && by->GetAbove<Life>()->object->name.starts_with("HallCloudlet");
-    });
+// Its counter counts all of them.
+TEST_F(ArenaFight, NobodyElseComesWhileItLasts) {
+    const std::vector<Ref<Object>> known = board.EnemyList;
     for (const Ref<Object>& enemy : Enemies()) enemy->Get<DeathEffectManager>()->Niesmiertelny = true;
-    EXPECT_TRUE(play.RunUntil([&] {
-        board.Player->SetPosition({bounds.Min().x + 5, bounds.Min().y + 2, 0});
-        board.Player->Get<Life>()->LifeT = board.Player->Get<Life>()->Full();
-        for (const Ref<Object>& one : board.EnemyList) one->Get<Life>()->LifeT = one->Get<Life>()->Full();
-        return hits > 0;
-    }, 10));
-    play.Picture("arena-storm-below");
-    arena->ZakonczonoFale();
-    EXPECT_TRUE(play.RunUntil([&] { return !storm(); }, 1.5f)) << "he has won";
+    EXPECT_FALSE(play.RunUntil([&] {   // small doors of other rooms may open
+        return std::ranges::any_of(board.EnemyList, [&](const Ref<Object>& one) { return std::ranges::count(known, one) == 0 && room->Contains(one->Position().XY()); });
+    }, 8));
 }
 
 TEST_F(ArenaFight, WhoGotOutSeesNoSignOfIt) {

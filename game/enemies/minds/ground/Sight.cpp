@@ -5,7 +5,6 @@
 #include "game/combat/damage/Contracts.h"
 #include "game/enemies/minds/Conventions.h"
 #include "game/flow/values/OnLayer.h"
-#include "game/interiors/fights/Arena.h"
 #include "game/save/MyFunction.h"
 
 // What an enemy sees and hears. Most of these answer "running" while there is nothing, and so hold their branch.
@@ -182,12 +181,6 @@ public:
     }
 };
 
-// Runs as long as a hall has locked the captain in.
-class HeIsFree : public TreeCondition {
-public:
-    TaskStatus OnUpdate() override { return ArenaManager::LocksHimIn() ? TaskStatus::Running : TaskStatus::Success; }
-};
-
 // The carrier can drop more of them.
 class CzyMamJeszczeJednostki : public TreeCondition {
 public:
@@ -227,6 +220,5 @@ DESCRIBE_FROM(HasBeenSeen, TreeTask, seconds)
 DESCRIBE_FROM(HasRoomAside, TreeTask, PozPlayera, Ground)
 DESCRIBE_FROM(CzyWidzeSciane, TreeTask, Oczy, Dystans, CoWidzi)
 DESCRIBE_FROM(CzyEnemyBLisko, TreeTask, StartPoz, MaxStartPozOdleglosc)
-DESCRIBE_FROM(HeIsFree, TreeTask)
 DESCRIBE_FROM(CzyMamJeszczeJednostki, TreeTask, ObiektZWrogami)
 DESCRIBE_FROM(HearsHim, TreeTask, PlayerPoz, seconds)
