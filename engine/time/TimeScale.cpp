@@ -28,11 +28,14 @@ void TimeScale::MoveTo(float scale, float perSecond) {
     moving = true;
 }
 
+static constexpr float Creeps = 5;   // s of real time, then it stands still
+
 // Only when something changes does it write Time's scale.
 void TimeScale::Apply() {
+    if (Holds().empty()) held = 0;
     float slowest = own;
     for (const TimeHold* hold : Holds()) slowest = std::min(slowest, hold->scale);
-    Time::SetScale(slowest);
+    Time::SetScale(held < Creeps ? slowest : 0);
 }
 
 void TimeScale::SetNow(float scale) {
@@ -46,6 +49,7 @@ void TimeScale::SetNow(float scale) {
 }
 
 void TimeScale::Advance(float realSeconds) {
+    if (!Holds().empty() && held < Creeps && (held += realSeconds) >= Creeps) Apply();
     if (!moving) return;
     own = ::MoveTowards(own, target, speed * realSeconds);
     if (own == target) SetNow(target);

@@ -1,7 +1,8 @@
 #pragma once
 
 // How fast the game runs. Slow motion moves its own pace; windows hold it back with a TimeHold each. They don't know of
-// each other: the slowest counts, and when the last window closes the game goes on at its own pace.
+// each other: the slowest counts, and when the last window closes the game goes on at its own pace. Behind windows
+// that stay open it soon stands still: nothing may happen to whoever is away for an hour.
 class TimeScale {
 public:
     // Within a few frames of real time; holds until changed.
@@ -16,6 +17,7 @@ private:
     static void Apply();
     static inline float own = 1, target = 1, speed = 50;
     static inline bool moving = false;
+    static inline float held = 0;   // s of real time, at most until it stands still
 };
 
 // Holds the game back from Begin to End, or as long as it lives.

@@ -103,6 +103,25 @@ TEST_F(Feedbacks, TheSlowestHoldCountsAndThenTheGamesOwnPace) {
     TimeScale::SetNow(1);
 }
 
+TEST_F(Feedbacks, BehindWindowsThatStayOpenTheGameSoonStandsStill) {
+    TimeHold next;
+    {
+        TimeHold window;
+        window.Begin(0.005f);
+        play.Run(4);
+        EXPECT_FLOAT_EQ(Time::Scale(), 0.005f);
+        play.Run(2);
+        EXPECT_EQ(Time::Scale(), 0);
+        next.Begin(0.01f);
+    }
+    EXPECT_EQ(Time::Scale(), 0);
+    next.End();
+    EXPECT_EQ(Time::Scale(), 1);
+    next.Begin(0.01f);
+    play.Run(1);
+    EXPECT_FLOAT_EQ(Time::Scale(), 0.01f);
+}
+
 TEST_F(Feedbacks, SpringsFollowTheShorterWayRoundAndComeToRest) {
     Ref<Object> leader = Object::Create("leader");
     leader->SetAngle(170);

@@ -13,6 +13,7 @@
 #include "game/flow/GameMenager.h"
 #include "game/flow/startup/TermsOfUse.h"
 #include "game/interface/InGameUILoader.h"
+#include "game/items/windows/UI_Equipment.h"
 #include "game/places/ScenaMiejsceLoader.h"
 #include "game/save/Actions.h"
 #include "game/save/DataCr.h"
@@ -72,6 +73,28 @@ TEST(GameFlow, PauseHoldsTimeOnceAndARunThatEndsInItLeavesNoneBehind) {
     flow.GotToMyShipPoWalce();
     EXPECT_TRUE(play.RunUntil([] { return Time::Scale() == 1; }, 15)) << "the way home is shown a little faster";
     EXPECT_FALSE(flow.Pauza);
+}
+
+// He opens something as the shuttle leaves, and goes away from the device for an hour.
+TEST(GameFlow, NothingHappensToWhoIsAway) {
+    for (const std::string window : {"Pause", "UI_Equipment", "Perk_UI"}) {
+        SCOPED_TRACE(window);
+        Play play;
+        ASSERT_TRUE(BeginOnACalmPlanet(play));
+        MojaPlaneta& planet = *MojaPlaneta::instance;
+        planet.OnShipIsFullEvent();
+        ASSERT_TRUE(play.RunUntil([] { return Statek::HoldsCaptain(); }, 10));
+        if (window == "Pause") play.Press(Key::Escape);
+        if (window == "UI_Equipment") UI_Equipment::Open();
+        ASSERT_TRUE(play.RunUntil([&] { return play.IsOpen(window); }, 8));
+        play.Run(6);
+        for (int second = 0; second < 3600; ++second) play.Frame(1);
+        EXPECT_TRUE(Scenes::IsLoaded("Planeta"));
+        EXPECT_EQ(play.IsOpen("Perk_UI"), window == "Perk_UI");
+        play.Press(Key::Escape);
+        ASSERT_TRUE(play.RunUntil([&] { return !play.IsOpen(window); }, 3));
+        EXPECT_TRUE(play.RunUntil([&] { return play.IsOpen("Perk_UI") || !Scenes::IsLoaded("Planeta"); }, 8)) << "the trip goes on";
+    }
 }
 
 // Another window may open by itself over the settings, and either may go first.
