@@ -9,6 +9,7 @@
 #include "game/captain/lander/Statek.h"
 #include "game/combat/damage/DeathEffectManager.h"
 #include "game/combat/damage/ZwlokiAnim.h"
+#include "game/controls/CameraDrag.h"
 #include "game/flow/GameMenager.h"
 #include "game/save/MyFunction.h"
 #include "game/ship/hub/MyShip_Manager.h"
@@ -70,5 +71,6 @@ void Statek::Revive() {
     }
     CallLater("SetMozeWchodzic", 1);
     MyShip_Manager& ship = *MyShip_Manager::instance;
-    if (ship.StanStatkuT() == MyShip_Manager::StanStatku::None) ship.SetObecnyStanInterfacu(MyShip_Manager::StanInterfacu::SterujLudkiem);
+    const bool looksAtShip = ship.KamDrag->ActiveAndEnabled();   // he had stopped before its board
+    if (ship.StanStatkuT() == MyShip_Manager::StanStatku::None && !looksAtShip) ship.SetObecnyStanInterfacu(MyShip_Manager::StanInterfacu::SterujLudkiem);
 }

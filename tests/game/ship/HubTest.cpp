@@ -17,6 +17,8 @@
 #include "game/hints/Hints.h"
 #include "game/hints/MagaerKomunikatow.h"
 #include "game/hud/PointerManager.h"
+#include "game/hud/buttons/HudButtons.h"
+#include "game/interaction/InteractionController.h"
 #include "game/ship/hub/StatusCheck.h"
 #include "game/captain/carrying/ToCoNiose.h"
 #include "game/combat/damage/Life.h"
@@ -700,6 +702,30 @@ TEST(Hub, TheCaptainComesBackAfterADeathAboard) {
     EXPECT_TRUE(play.log.empty()) << play.log[0];
     play.Run(90);   // somebody remarks on the ship now and then
     EXPECT_TRUE(play.log.empty()) << play.log[0];
+}
+
+// He had just stopped at the board that shows the whole ship: it opens all the same, and its button leads back to him.
+TEST(Hub, WhoDiesBeforeTheShipsBoardWalksAgain) {
+    Play play;
+    ASSERT_TRUE(BeginAboard(play));
+    play.Run(1);
+    Captain()->Get<Body>()->SetPosition(Below(play.Find("Kokpit/Ship board")));
+    ASSERT_TRUE(play.RunUntil([] { return InteractionController::instance->OnlyCircklePrel; }, 5));
+    play.Run(0.5f);
+    DamageInfo hit;
+    hit.Damage = 1000;
+    Captain()->Get<ITakeDamage>()->TakeDamage(hit);
+    play.Run(1);
+    ASSERT_TRUE(play.RunUntil([] { return Captain() && !MyFunction::Shared()->PlayerIsDead; }, 12));
+    play.Run(1);
+    play.Picture("death-before-a-board");
+    ASSERT_TRUE(HudButtons::instance->walk->Active());
+    play.Click(Device::PlaceOf(*HudButtons::instance->walk));
+    play.Run(1);
+    const float before = Captain()->Position().x;
+    play.Hold(Key::A);
+    play.Run(1);
+    EXPECT_LT(Captain()->Position().x, before - 1);
 }
 
 TEST(Hub, ATurnedPhoneShowsMapAndShipEachInItsSize) {
