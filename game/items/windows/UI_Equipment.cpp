@@ -20,6 +20,7 @@
 #include "game/combat/guns/PlayerWeapon.h"
 #include "game/combat/guns/WeaponObject.h"
 #include "game/crew/roster/ZalogantData.h"
+#include "game/flow/GameMenager.h"
 #include "game/interface/Themes.h"
 #include "game/interface/InGameUILoader.h"
 #include "game/items/loot/ExtraWeapons.h"
@@ -152,7 +153,7 @@ void UI_Details::ShowStats(bool shown) {
 // --- The window
 
 void UI_Equipment::Open() {
-    if (!Scenes::IsLoaded("UI_Equipment")) Scenes::Load("Scenes/UI_Equipment", LoadMode::OnTop);
+    if (!GameMenager::instance->PlayerIsDeadB && !Scenes::IsLoaded("UI_Equipment")) Scenes::Load("Scenes/UI_Equipment", LoadMode::OnTop);
 }
 
 void UI_Equipment::Start() {

@@ -8,6 +8,7 @@
 #include "engine/ui/Label.h"
 #include "engine/ui/Picture.h"
 #include "engine/ui/RectTransform.h"
+#include "game/combat/damage/DeathEffectManager.h"
 #include "game/combat/damage/Life.h"
 #include "game/combat/guns/PlayerWeapon.h"
 #include "game/combat/guns/WeaponObject.h"
@@ -140,6 +141,18 @@ TEST(Equipment, LosesNothingWhenItsWindowOpens) {
     ASSERT_TRUE(GoToAPlanet(play) && StepOut(play));
     EXPECT_EQ(MyFunction::Shared()->Player->Get<PlayerWeapon>()->WybranaBrom, found);
     EXPECT_TRUE(rifle.CzyEqipowany());
+}
+
+// He presses it before the card tells that he is knocked out, below which it would lie.
+TEST(Equipment, StaysShutForWhoHasFallen) {
+    Play play;
+    ASSERT_TRUE(BeginOnACalmPlanet(play));
+    const Vector2 face = Device::PlaceOf(*play.Find("Canvas_Game/Safe/Face"));
+    Captain()->Get<DeathEffectManager>()->TestDeath();
+    play.Run(0.3f);
+    play.Click(face);
+    ASSERT_TRUE(play.RunUntil([&] { return play.IsOpen("GameOver"); }, 5));
+    EXPECT_FALSE(play.IsOpen("UI_Equipment"));
 }
 
 // Some weapons are only for sale. They are bought once, never run dry, and he keeps them when a trip ends.
