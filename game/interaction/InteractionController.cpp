@@ -82,7 +82,7 @@ bool InteractionController::Sees(const OnEnableAddToObiektyInteractable& thing, 
 }
 
 // However near they are: a hole before the board that hangs below it and the pod that stands on it, the lander before a board beside
-// it to which he isn't led, and all before what grows over them.
+// it unless an arrow leads him to one, and all before what grows over them.
 static bool ComesBefore(IInteractable& one, IInteractable& other, bool led) {
     const bool board = dynamic_cast<UsedByStaying*>(&other), waits = board || dynamic_cast<KomoraHibernacyjna*>(&other);
     return (other.GivesWay() && !one.GivesWay()) || (waits && dynamic_cast<ForFix*>(&one)) || (board && !led && dynamic_cast<Btn_Ship*>(&one));
@@ -96,13 +96,12 @@ bool InteractionController::SeesTrouble() const {
     });
 }
 
-// Of several boards within his reach the one to which an arrow leads him. None: each may open.
-Ref<Object> InteractionController::BoardHeIsLedTo() const {
-    for (const Ref<OnEnableAddToObiektyInteractable>& thing : TeKtoreWidzi) {
+// One within his reach, by an arrow.
+bool InteractionController::IsLedToABoard() const {
+    return std::ranges::any_of(TeKtoreWidzi, [this](const Ref<OnEnableAddToObiektyInteractable>& thing) {
         const bool led = thing->object->Get<UsedByStaying>() && PointerManager::instance && PointerManager::instance->IsThisTargetOnTheList(thing->object);
-        if (led && DistanceTo(*thing->object) <= thing->Dystans) return thing->object;
-    }
-    return nullptr;
+        return led && DistanceTo(*thing->object) <= thing->Dystans;
+    });
 }
 
 void InteractionController::TellAtTheBoards() const {
@@ -115,7 +114,7 @@ void InteractionController::TellAtTheBoards() const {
 Ref<Object> InteractionController::BestToUse() const {
     constexpr float AfterWork = 3;        // s
     const bool trouble = SeesTrouble();   // no board takes him away from it
-    const Ref<Object> led = BoardHeIsLedTo();
+    const bool led = IsLedToABoard();
     Ref<IInteractable> best;
     Ref<Object> itsObject;
     float nearest = Infinity;
@@ -128,8 +127,8 @@ Ref<Object> InteractionController::BestToUse() const {
             board->Later(AfterWork);
             continue;
         }
-        if ((board && led && thing->object != led) || !usable->CanInteract(distance)) continue;
-        if (best && (ComesBefore(*best, *usable, led.Alive()) || (!ComesBefore(*usable, *best, led.Alive()) && distance >= nearest))) continue;
+        if (!usable->CanInteract(distance)) continue;
+        if (best && (ComesBefore(*best, *usable, led) || (!ComesBefore(*usable, *best, led) && distance >= nearest))) continue;
         best = usable;
         itsObject = thing->object;
         nearest = distance;

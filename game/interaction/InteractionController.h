@@ -57,7 +57,7 @@ public:
 
     bool CanScanForInteractions();
     bool SeesTrouble() const;                    // a fire, a torn cable, or a hole that he can mend from here
-    Ref<Object> BoardHeIsLedTo() const;
+    bool IsLedToABoard() const;
     void TellAtTheBoards() const;                // during an attack, to who waits there
     void CheckForInteractable();
     void SetAsCurrentInteractable(Ref<IInteractable> interactable, Ref<Object> obiekt, std::optional<ButtonSets> buttonSets);

@@ -376,17 +376,17 @@ TEST(ShipTutorials, TheBoardStaysWhenTheLessonBreaksOff) {
     EXPECT_TRUE(MyShip_Manager::instance->TeamObjButton->ActiveSelf());
 }
 
-// He stops between two boards.
-TEST(ShipTutorials, TheBoardWithTheArrowOpensBeforeAnother) {
+// He stops there on his way.
+TEST(ShipTutorials, TheBoardAboveHimOpensThoughAnArrowLeadsToAnother) {
     Play play;
     ASSERT_TRUE(BeginAboard(play));
     const MyShip_Manager& ship = *MyShip_Manager::instance;
     DataCr::instance->SaveBool(Tut_TeemUI::Done, false);
     MissionsManager::instance->AddMisionToComplete(MissionsManager::instance->Tut_TeemUI_.get());
     ASSERT_TRUE(play.RunUntil([&] { return PointerManager::instance->IsThisTargetOnTheList(ship.TeamObjButton); }, 12));
-    Captain()->Get<Body>()->SetPosition(ship.UpgradeObjButton->Position().XY() + Vector2(-0.8f, -2.3f));
-    EXPECT_TRUE(play.RunUntil([] { return Team_UI::instance.Alive(); }, 12));
-    EXPECT_NE(ship.ObecnyStanInterfacu(), Sees::SterujStatkiem);
+    Captain()->Get<Body>()->SetPosition(Below(ship.UpgradeObjButton));
+    EXPECT_TRUE(play.RunUntil([&] { return ship.ObecnyStanInterfacu() == Sees::SterujStatkiem; }, 12));
+    EXPECT_FALSE(Team_UI::instance);
 }
 
 // He stands there because he wants to fly: neither the view nor the words hold him up. Whoever an arrow leads past it and
