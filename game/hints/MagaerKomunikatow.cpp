@@ -115,10 +115,6 @@ bool MagaerKomunikatow::Says(const std::string& key) const {
     return one && one->key == key;
 }
 
-bool MagaerKomunikatow::HasWaiting() const {
-    return std::ranges::any_of(said, [this](const Said& one) { return one.id != shown && one.urgency != Urgency::News && one.readFor == 0 && (!one.holds || one.holds()); });
-}
-
 bool MagaerKomunikatow::HasNews() const {
     return std::ranges::any_of(said, [](const Said& one) { return one.urgency == Urgency::News && (!one.holds || one.holds()); });
 }

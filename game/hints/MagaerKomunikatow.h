@@ -51,7 +51,6 @@ public:
     bool Shown() const { return shown != 0; }
     bool IsBeingRead() const;                          // he needs more time for it
     bool Says(const std::string& key) const;           // now
-    bool HasWaiting() const;                           // help or a warning that has yet to be read
     bool HasNews() const;                              // that he will read as soon as nothing leads him
 
     void OnCreate() { instance = this; }

@@ -49,11 +49,6 @@ void CirclePrel::GoOn(float left) {
     Prel->SetFillAmount(left);
 }
 
-void CirclePrel::SlowDown(float seconds) {
-    MaxTime = seconds;
-    GoOn(Prel->FillAmount());
-}
-
 void CirclePrel::Show(const Ref<Object>& sign) {
     for (const Ref<Object>& one : {Goes, TakesOff}) {
         if (one) one->SetActive(one == sign);

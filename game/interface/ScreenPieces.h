@@ -27,7 +27,6 @@ public:
     void Pause(bool on) { Tween.Pause(on); }
     void Show(const Ref<Object>& sign);   // one of the two
     void GoOn(float left);   // from this part of it, instead of a full one
-    void SlowDown(float seconds);   // as if the whole of it took so long
     void OnDisable() { Tween.Kill(); }
 
 private:

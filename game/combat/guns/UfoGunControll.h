@@ -42,7 +42,6 @@ public:
 
     void FireAction(bool Fire) override;
     void ChangeWeapon(Ref<WeaponObject> WaponObj);   // drops the reload of another one
-    bool IsReloading() const { return isReloading; }
     bool IsAimSynced() const;
     void OdswiezListeWrogow();
     void AimAtPlace(Vector3 place);      // until he moves or sees somebody

@@ -27,7 +27,6 @@ public:
     void WczesniejszeRozwalniePlanety();    // the end comes early, in 12 s
     void UpdateText(const std::string& text);
     bool Counting() const;
-    bool LanderComes() const { return CallPending("WylaczLewel"); }   // he needn't go there
 
     void OnCreate() { Instance = this; }
     void OnEnable();

@@ -41,18 +41,6 @@ using Sees = Hub::StanInterfacu;
 
 // --- What they share ----------------------------------------------------------------------------------------------------
 
-static bool AnyLesson(const std::function<bool(const ShipTutorial&)>& is) {
-    const Ref<MissionsManager>& missions = MissionsManager::instance;
-    return missions && std::ranges::any_of(missions->MissionsToComplete, [&](const Ref<Mission>& one) {
-        const auto* lesson = dynamic_cast<const ShipTutorial*>(one.get());
-        return lesson && is(*lesson);
-    });
-}
-
-bool ShipTutorial::AnyRuns() {
-    return AnyLesson([](const ShipTutorial&) { return true; });
-}
-
 static std::string BoardOf(const std::string& done) { return done + "/Board"; }   // key
 
 bool ShipTutorial::HasBoard(const std::string& done) { return DataCr::instance->LoadBool(done) || DataCr::instance->LoadBool(BoardOf(done)); }

@@ -1,6 +1,5 @@
 #pragma once
 
-#include <functional>
 #include <memory>
 #include <string>
 #include <vector>
@@ -17,7 +16,6 @@ class ShipTutorial : public Mission {
 public:
     void StartMission(Ref<MissionsManager> missionsManager) override;
     void CancelMission() override;
-    static bool AnyRuns();
     static bool HasBoard(const std::string& done);         // he was shown the board it leads to, however that lesson ended
     bool IsDue() const { return Time::Now() >= restsUntil; }
 

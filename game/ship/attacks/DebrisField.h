@@ -36,7 +36,6 @@ public:
 
 private:
     void PublishCountdown();
-    void LeadThere();
 
     static constexpr int InitialRewardCount = 2;
     DebrisFieldState state = DebrisFieldState::Offered;

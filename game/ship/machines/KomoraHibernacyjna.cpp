@@ -130,8 +130,6 @@ static Ref<KomoraHibernacyjna> PodThat(KomoraHibernacyjna::Stan is) {
 
 static Ref<KomoraHibernacyjna> ReadyPod() { return PodThat(KomoraHibernacyjna::Stan::GotwyDoODbioru); }
 
-bool KomoraHibernacyjna::SomebodyIsReady() { return ReadyPod().Alive(); }
-
 // Until one is free, rounded up; 0: there is none, or somebody is about to be out.
 static int MinutesToFreePod() {
     const std::vector<Ref<KomoraHibernacyjna>> taken = TakenPods();

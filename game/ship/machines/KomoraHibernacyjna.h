@@ -46,7 +46,6 @@ public:
 
     Stan WJakimStanie() const { return stan; }
     static bool SomebodySleeps();                            // in any pod aboard
-    static bool SomebodyIsReady();                           // to wake
     static bool OneIsFreeSoon();                             // within a minute; also if one is empty
     static void TellWhoWaits();                              // somebody found no free pod: what he can do about it
     static void LeaveFirstArea();                            // call it just before the leap
