@@ -13,6 +13,7 @@
 #include "game/flow/GameMenager.h"
 #include "game/flow/startup/TermsOfUse.h"
 #include "game/interface/InGameUILoader.h"
+#include "game/items/perks/Perks_Window.h"
 #include "game/items/windows/UI_Equipment.h"
 #include "game/places/ScenaMiejsceLoader.h"
 #include "game/save/Actions.h"
@@ -21,6 +22,7 @@
 #include "game/scenery/OffScreen.h"
 #include "game/ui/settings/SettingsDialogController.h"
 #include "game/ui/windows/Pause_UI.h"
+#include "tests/support/Device.h"
 #include "tests/support/Way.h"
 
 using State = GameMenager::GameState;
@@ -95,6 +97,20 @@ TEST(GameFlow, NothingHappensToWhoIsAway) {
         ASSERT_TRUE(play.RunUntil([&] { return !play.IsOpen(window); }, 3));
         EXPECT_TRUE(play.RunUntil([&] { return play.IsOpen("Perk_UI") || !Scenes::IsLoaded("Planeta"); }, 8)) << "the trip goes on";
     }
+}
+
+// He presses "Pause" just before they come, and would take one unseen with his next press.
+TEST(GameFlow, PerksToChooseFromLieAboveAPause) {
+    Play play;
+    ASSERT_TRUE(BeginOnACalmPlanet(play));
+    GameMenager::instance->PauseUILoader->LoadUI();
+    PerkiTriger::instance->Uruchom();
+    play.Run(1.5f);
+    play.Picture("perks-above-a-pause");
+    ASSERT_TRUE(play.IsOpen("Pause") && play.IsOpen("Perk_UI"));
+    play.Click(Device::PlaceOf(*play.Find("Perk choice/Panel/Card 1")));
+    play.Run(1);
+    EXPECT_FALSE(play.IsOpen("Perk_UI"));
 }
 
 // Another window may open by itself over the settings, and either may go first.
