@@ -136,6 +136,7 @@ public:
     Shared<Dane_O_Miejscu> WybraneMiejsceNaMapie;      // the map place being visited
     Ref<Object> ZespPlayer;                            // the hero of this run
     Ref<Object> KamPoz;                                // where the camera stays when he dies
+    void CloseLeftWindows();   // opened as the last place ended, they would lie over the next one and hold its time
     void LoadPlaneta(Shared<Dane_O_Miejscu> daneOMiejscu);
     void StartMojHub();
     void GoToMyPlanet();

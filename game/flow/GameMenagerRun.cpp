@@ -2,6 +2,7 @@
 
 #include "engine/camera/CameraRig.h"
 #include "engine/object/Pool.h"
+#include "engine/scene/Scene.h"
 #include "engine/time/Time.h"
 #include "engine/time/TimeScale.h"
 #include "game/captain/Player_Data.h"
@@ -42,9 +43,15 @@
 
 // --- Going to a place
 
+void GameMenager::CloseLeftWindows() {
+    Pauza = false;
+    for (const char* window : {"Pause", "UI_Equipment", "UI_Inventory"}) Scenes::Unload(window);
+}
+
 void GameMenager::LoadPlace(const std::string& scene, std::function<void(Ref<Generowanie_Miejsca>)> begin) {
     Actions::UIScenPrzejscie.Raise(true);
     ScenaMiejsceLoaderSkr->LoadScene(scene, [this, begin](Ref<Generowanie_Miejsca> place) {
+        CloseLeftWindows();
         GenerowanieMiejscaSkr = place;
         begin(place);
         Actions::UIScenPrzejscie.Raise(false);

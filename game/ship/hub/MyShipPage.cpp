@@ -81,6 +81,7 @@ void MyShipPage::Start() {
         store.SaveZmienne(false);
     }
     if (MagaerKomunikatow::instance) MagaerKomunikatow::instance->ForgetPlace();   // what was said on the trip
+    flow->CloseLeftWindows();
     TimeScale::Reset();
     Time::SetFixedStep(Time::BaseFixedStep);
     Time::SetLargestDelta(Time::BaseLargestDelta);

@@ -113,6 +113,25 @@ TEST(GameFlow, PerksToChooseFromLieAboveAPause) {
     EXPECT_FALSE(play.IsOpen("Perk_UI"));
 }
 
+// He opened one just before the place ended, perhaps below the card that ends a trip.
+TEST(GameFlow, NoWindowFollowsHimFromAPlace) {
+    for (const std::string window : {"Pause", "UI_Equipment", "UI_Inventory"}) {
+        for (const bool home : {false, true}) {
+            SCOPED_TRACE(window + (home ? " home" : " on"));
+            Play play;
+            ASSERT_TRUE(BeginOnACalmPlanet(play));
+            Scenes::Load("Scenes/" + window, LoadMode::OnTop);
+            play.Run(6);
+            if (home) GameMenager::instance->BtnKoniecGryPoSukcesie();
+            else GameMenager::instance->PlaceWon();
+            EXPECT_TRUE(play.RunUntil([&] { return home ? Hangar::instance && Hangar::instance->Wyladowal : Scenes::IsLoaded("UI_Space"); }, 10));
+            play.Run(0.1f);
+            EXPECT_FALSE(play.IsOpen(window));
+            EXPECT_GE(Time::Scale(), 1);
+        }
+    }
+}
+
 // Another window may open by itself over the settings, and either may go first.
 TEST(GameFlow, WindowsGiveHimBackAsHeWas) {
     Play play;
