@@ -122,7 +122,8 @@ void Tut_NaPlaneciePierwszRaz::PointAtTargets() {
 
 bool Tut_NaPlaneciePierwszRaz::IsThereEnough() const {
     constexpr int Enough = 3;
-    return OreInTheHold() >= Enough || std::ranges::none_of(targets, [](const Ref<Object>& one) { return one && one->Active(); });
+    const bool breaksUp = UI_Tlen_Pasek::Instance && UI_Tlen_Pasek::Instance->RozwalPlanete;   // and takes the ore with it
+    return OreInTheHold() >= Enough || (!breaksUp && std::ranges::none_of(targets, [](const Ref<Object>& one) { return one && one->Active(); }));
 }
 
 static void SendBackToTheLander(const char* told) {

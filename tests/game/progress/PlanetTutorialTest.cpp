@@ -16,7 +16,6 @@
 #include "game/progress/missions/MissionsManager.h"
 #include "game/progress/missions/UI_Mision_Menager.h"
 #include "game/progress/tutorials/PlanetTutorial.h"
-#include "game/save/Actions.h"
 #include "tests/support/Way.h"
 
 // An arrow stands at the lander.
@@ -80,9 +79,11 @@ TEST(PlanetTutorial, BeginsAgainOnTheNextPlanet) {
     DataCr::instance->SaveBool(Tut_NaPlaneciePierwszRaz::Done, false);
     ASSERT_TRUE(GoToAPlanet(play));
     const auto taught = [] { return MagaerKomunikatow::instance->Shown() && LastTold() == Language::Text("Tut13"); };
+    ASSERT_TRUE(play.RunUntil([] { return UI_Tlen_Pasek::Instance->Counting(); }, 5));
     CalmThePlanet(play);
     ASSERT_TRUE(StepOut(play) && play.RunUntil(taught, 8));
-    Actions::OnShipIsFullEvent.Raise();   // as when it is over
+    play.Run(60);
+    EXPECT_FALSE(play.RunUntil([] { return LastTold() == Language::Text("Tut14"); }, 8)) << "the ground broke, and he hasn't dug";
     ASSERT_TRUE(TakePerk(play));
     ASSERT_TRUE(play.RunUntil([] { return Scenes::IsLoaded("UI_Space"); }, 20));
     ASSERT_TRUE(play.RunUntil([] { return Scenes::IsLoaded("Planeta"); }, 20));
