@@ -6,7 +6,7 @@ from pathlib import Path
 
 ROOT = Path(__file__).resolve().parent.parent
 AT_ONCE = int(os.environ.get("AT_ONCE", os.cpu_count()))   # games
-CLUMSY = os.environ.get("CLUMSY", "0")   # 1: test players see enemies late, miss them, and stay however much it hurts
+CLUMSY = os.environ.get("CLUMSY", "0")   # 1: test players see enemies and warnings late, miss them, and stay however much it hurts
 OFFSCREEN = dict(   # what a game needs in its environment
     os.environ, SDL_VIDEODRIVER="offscreen", SDL_AUDIODRIVER="dummy", GLIBC_TUNABLES="glibc.malloc.hugetlb=1", KEEN_CLUMSY=CLUMSY)
 

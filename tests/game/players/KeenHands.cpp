@@ -473,7 +473,7 @@ void KeenHands::Outside() {
     fought = std::max(fought + (beset ? ThinksEvery : -ThinksEvery / 2), 0.0f);
     constexpr float Patience = 25;   // s; some can't be reached
     if (beset && fought < Patience && !Flees() && !LastOfTheArea()) return;
-    if (WillBeStruck(Captain()->Position().XY())) return Dodge({0, 5});
+    if (Notices() && WillBeStruck(Captain()->Position().XY())) return Dodge({0, 5});
     const Ref<DropButtonManager>& buttons = DropButtonManager::instance;
     if ((wish == "go home" || wish == "flee") && buttons && buttons->actions.Find(MojaPlaneta::instance) && sincePress > 2) PressOnce(Key::G);   // "Depart"
     // Who stands at the lander since he came out steps aside before he boards.
@@ -556,7 +556,7 @@ void KeenHands::AmongPirates() {
     const bool greedy = !fights && std::fmod(here, 16.0f) < 4;   // or he would stay for what he can't reach
     if (const Ref<Object> near = greedy ? LyingAbout(7) : nullptr) return Want("pick up", near);
     if (fights || rooms.empty()) return;
-    if (WillBeStruck(at)) return Dodge({5, 0});
+    if (Notices() && WillBeStruck(at)) return Dodge({5, 0});
     for (const Ref<ArenaManager>& arena : FindAll<ArenaManager>()) {   // locked in: he goes to whoever is left
         const std::vector<Ref<Object>>& left = arena->ArenaWaveSpamer->WrogowieZespamowani;
         if (const Ref<Object> enemy = arena->AktywnaArena ? Nearest(left, Captain()->Position()) : nullptr) return Want("beat the last " + std::to_string(left.size()), enemy);
@@ -606,7 +606,7 @@ bool KeenHands::FightBack(float range) {
     std::erase_if(seen, [&](const Ref<Object>& one) { return !one || !one->Active() || distance(one) > range || (!AtAGun() && !InSight(at.XY(), EnemyAimPoints::PlaceOf(one).XY())); });
     const Ref<Camera> camera = Camera::Main();
     if (seen.empty() || !camera) return false;
-    if (clumsy && std::fmod(here, 3.0f) < 1.5f) return false;   // he hasn't noticed
+    if (!Notices()) return false;
     const Ref<Object> enemy = *std::ranges::min_element(seen, {}, distance);
     const Vector3 target = EnemyAimPoints::PlaceOf(enemy);
     const Vector3 thumb = Vector3(Part() - 0.5f, Part() - 0.5f) * (clumsy ? 4.0f : 1.0f);   // world units that he misses by
@@ -670,6 +670,6 @@ void KeenHands::Steer() {
     const bool caught = !way->empty() && sinceProgress > 6 && std::fmod(here, 2.0f) < 0.5f;   // at an edge: he tries beside it, over and under it
     if (caught) return device.Steer({std::fmod(here, 4.0f) < 2 ? 1.0f : -1.0f, std::fmod(here, 8.0f) < 4 ? 0.5f : -0.7f});
     const Vector2 by = (way->empty() ? goal : way->front()) - at;
-    const bool intoLightning = !WillBeStruck(at) && WillBeStruck(at + Vector2(Sign(by.x), 0));   // he lets it pass
+    const bool intoLightning = Notices() && !WillBeStruck(at) && WillBeStruck(at + Vector2(Sign(by.x), 0));   // he lets it pass
     device.Steer({std::fabs(by.x) > near && !intoLightning ? Sign(by.x) : 0, std::fabs(by.y) > near ? Sign(by.y) : 0});
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <cmath>
 #include <cstdlib>
 #include <map>
 #include <memory>
@@ -58,6 +59,7 @@ private:
     bool LeaveByTheMap();
     bool FightBack(float range);
     bool Flees() const;
+    bool Notices() const { return !clumsy || std::fmod(here, 3.0f) >= 1.5f; }   // an enemy, or what one is about to do
     void Dodge(Vector2 enemy);
     void PressOnce(Key key);
 
@@ -82,7 +84,7 @@ private:
 
     float Part() { return std::uniform_real_distribution<float>(0, 1)(random); }
 
-    const bool clumsy;                         // sees enemies late, misses them, and stays however much it hurts
+    const bool clumsy;                         // sees enemies and their warnings late, misses them, and stays however much it hurts
     Device device;
     std::mt19937 random;
     std::string wish;
