@@ -56,7 +56,7 @@ void MiniStatek_Obsluga::OnDisable() {
 }
 
 void MiniStatek_Obsluga::SpamujPomocnikowNaPozycji(Vector3 Poz) {
-    Reset();
+    DismissCompanions();   // it may be on its way to him already
     for (const Ref<ObslugaZachowania>& one : ZalogaManager::SpamujPomocnikowNaPlanecie(Pomocnik, Poz)) PomocnicyZesp.push_back(one->object);
     companions = StartRoutine(StepOut(Poz));
 }
@@ -92,10 +92,14 @@ void MiniStatek_Obsluga::CompanionFell(Ref<Object> corpse, const std::string&) {
 void MiniStatek_Obsluga::Reset() {
     CancelCalls();
     naZakonczenie = PrzedWciagnieciemPlayera = nullptr;   // it may have been on its way to him
+    JakDlugoGoniePlayera = 0;
+    DismissCompanions();
+}
+
+void MiniStatek_Obsluga::DismissCompanions() {
     fallen.clear();
     companions.Stop();
     companionsInside = false;
-    JakDlugoGoniePlayera = 0;
     for (const Ref<Object>& one : PomocnicyZesp) Destroy(one);
     PomocnicyZesp.clear();
 }

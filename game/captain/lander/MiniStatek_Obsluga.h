@@ -45,6 +45,7 @@ private:
     void CaptainLeft();
     void CompanionFell(Ref<Object> corpse, const std::string& name);
     std::vector<Ref<Object>> fallen;              // corpses of companions, taken along, too
+    void DismissCompanions();
     Routine StepOut(Vector3 place);               // the companions, one after the other
     RoutineHandle companions;
     bool companionsInside = false;                // they followed him into the lander

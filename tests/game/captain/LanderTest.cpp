@@ -749,6 +749,16 @@ TEST(Lander, CanBePushedBySwipes) {
     EXPECT_NEAR(body->Velocity().y, 0, 0.1f);
 }
 
+// Something may call it as he steps out, just before the crew does.
+TEST(Lander, FetchesWhoHasJustSteppedOut) {
+    Play play;
+    ASSERT_TRUE(BeginAboard(play) && GoToAPlanet(play));
+    CalmThePlanet(play);
+    ASSERT_TRUE(play.RunUntil([] { return MojaPlaneta::instance->WyszedlPierwszyRazZEStatku; }, 10));
+    MojaPlaneta::instance->OnShipIsFullEvent();
+    EXPECT_TRUE(play.RunUntil([&] { return play.IsOpen("Perk_UI"); }, 15));
+}
+
 // Its run-up to whoever is above it, and then to the gate, leads away from them, but not into the ground.
 TEST(Lander, FetchesHimWithoutDivingIntoTheGround) {
     Play play;
