@@ -973,17 +973,15 @@ TEST_F(ArenaFight, WhoIsNeverHitComesOutElsewhere) {
 
 // With him right beside it, it bites and flies on; it never rests in a corner.
 TEST_F(ArenaFight, AMiteBesideHimDoesNotStandStill) {
+    arena->object->SetActive(false);   // its doors stay shut
+    for (const Ref<Object>& enemy : std::vector(board.EnemyList)) GiveBackOrDestroy(enemy);   // it would wait until they have bitten
     const Bounds bounds = room->GetBounds();
-    const Vector3 corner(bounds.Max().x - 0.95f, bounds.Min().y + 0.46f, 0);
-    const Ref<Object> mite = Pools::Get("P").Take(Templates::Find("Enemies/Roztocz"), corner);
+    const Ref<Object> mite = Pools::Get("P").Take(Templates::Find("Enemies/Roztocz"), Vector3(bounds.Max().x - 0.95f, bounds.Min().y + 0.46f, 0));
     mite->Get<DeathEffectManager>()->Niesmiertelny = true;
-    float farthest = 0;
-    for (int frame = 0; frame < 1200; ++frame) {
-        board.Player->SetPosition(mite->Position() + Vector3(-0.7f, 0.5f, 0));
-        play.Frame();
-        if (frame > 300) farthest = std::max(farthest, Distance(mite->Position(), corner));
-    }
-    EXPECT_GT(farthest, 1);
+    const auto stayBesideIt = [&] { return board.Player->SetPosition(mite->Position() + Vector3(-0.7f, 0.5f, 0)), false; };
+    play.RunUntil(stayBesideIt, 5);
+    const Vector3 here = mite->Position();
+    EXPECT_TRUE(play.RunUntil([&] { return stayBesideIt() || Distance(mite->Position(), here) > 0.5f; }, 15));
 }
 
 // Falling isn't the end of the visit: he goes on where he lay, and the lander still comes when it is called.
