@@ -155,15 +155,23 @@ void MapRouteBranchLayout::Place() {
         icon.object->SetPosition(center + Vector3(away + (icon.offset + drift) * display));
         if (icon.miningPlanet && camera) UpdateMiningPlanetHeaderClearance(icon, *camera);
     }
-    if (!camera) return;
+    if (!camera || icons.empty()) return;
     SeparateChoices(*camera);
     const float step = Time::RealDelta() * camera->ShownHalfHeight();
     lowered = MoveTowards(lowered, TooHigh(*camera), step);
     aside = MoveTowards(aside, BelowTheWindow(*camera), step);
+    const Icon& last = icons.back();   // the mining planet, if there is one: it makes room for whom the bar has pushed down onto it
+    float pushed = 0;
     for (const Icon& icon : icons) {
         if (!icon.object || !icon.plan) continue;
-        icon.object->SetPosition(icon.object->Position() - Vector3(aside, lowered, 0));
-        if (!Screen::Upright()) ClearTheBars(icon, *camera);
+        const Vector3 place = icon.object->Position() - Vector3(aside, lowered + (icon.miningPlanet ? pushed : 0), 0);
+        icon.object->SetPosition(place);
+        if (Screen::Upright()) continue;
+        ClearTheBars(icon, *camera);
+        const bool chosen = icon.component && icon.component->SelectionEnlarged();   // it lies over others anyway
+        if (chosen || !last.miningPlanet || icon.miningPlanet || !last.sprite || !icon.sprite) continue;
+        const Bounds above = icon.sprite->WorldBounds(), mine = last.sprite->WorldBounds();
+        if (above.Overlaps(mine)) pushed = std::max(pushed, std::min(place.y - icon.object->Position().y, mine.Max().y - above.Min().y));
     }
     SeparateChoices(*camera);
 }

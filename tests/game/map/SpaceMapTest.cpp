@@ -563,7 +563,7 @@ TEST(SpaceMap, TheTwoWaysOfAForkLieApart) {
 }
 
 TEST(SpaceMap, TheUninhabitedPlanetLiesOnNoOtherPlace) {
-    for (const auto& [area, device] : {std::pair(23, Engine::Options()), {24, FlatPhone()}}) {
+    for (const auto& [area, device] : {std::pair(23, Engine::Options()), {23, FlatPhone()}, {24, FlatPhone()}}) {
         SCOPED_TRACE(area);
         Play play("", device);
         LegalConsentService::AcceptCurrentTerms();
