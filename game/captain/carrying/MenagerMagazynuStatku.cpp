@@ -198,12 +198,15 @@ void MenagerMagazynuStatku::OnDisable() {
 
 // --- Another zone
 
-bool MenagerMagazynuStatku::CzyLeceDoNowejGalaktyki() { return MyShip_Manager::instance && GameMenager::instance->EfektPrzejsciaDoNowegoZone; }
+// Unless the map has opened it meanwhile.
+bool MenagerMagazynuStatku::CzyLeceDoNowejGalaktyki() {
+    return MyShip_Manager::instance && GameMenager::instance->EfektPrzejsciaDoNowegoZone && DataCr::instance->LoadBool(GameMenager::AreaWon);
+}
 
 void MenagerMagazynuStatku::KartaBedzieszLecialDoNowejGalaktyki() {
-    if (!CzyLeceDoNowejGalaktyki()) return;
+    const bool leaps = CzyLeceDoNowejGalaktyki();
     GameMenager::instance->EfektPrzejsciaDoNowegoZone = false;
-    if (!DataCr::instance->LoadBool(GameMenager::AreaWon)) return;
+    if (!leaps) return;
     GameMenager::instance->AskForRateApp([] {
         if (GameMenager::instance && MyShip_Manager::instance) GameMenager::instance->GameOverUI->LoadUI();
     });

@@ -398,6 +398,22 @@ TEST(Hangar, LetsHimOutThoughTheMapWasOpenedAsHeSteppedOut) {
     }
 }
 
+// A card led to the map while it flew in from a won area, and the map has opened the next one: no leap comes that lets him out.
+TEST(Hangar, LetsHimOutThoughTheMapOpenedTheNextAreaMeanwhile) {
+    Play play;
+    ASSERT_TRUE(BeginAboard(play) && GoToPirates(play));
+    ASSERT_TRUE(play.RunUntil([] { return Captain() && Captain()->Active(); }, 8));
+    GameMenager::instance->PlaceWon();
+    ASSERT_TRUE(play.RunUntil([&] { return play.IsOpen("GameOver"); }, 5));
+    play.FindA<GameOver_UI>()->BtnContinue();
+    ASSERT_TRUE(play.RunUntil([] { return Hangar::instance && Hangar::instance->object->Active(); }, 5));
+    play.Run(0.5f);
+    MyShip_Manager::instance->BtnClickedMap();
+    ASSERT_TRUE(play.RunUntil([] { return UI_Space::instance && DataCr::instance->InstDataKlas->Level == 3; }, 8));
+    ASSERT_TRUE(play.RunUntil([] { return !UI_Space::instance; }, 15));   // it leads back
+    EXPECT_TRUE(play.RunUntil([] { return Captain() && Captain()->Active(); }, 8));
+}
+
 // The map's button is there before the ship is, from his last visit. A ship built below the map would stay without him.
 TEST(Hangar, LandsThoughTheMapWasPressedWhileTheShipLoaded) {
     Play play;
