@@ -45,7 +45,7 @@
 
 void GameMenager::CloseLeftWindows() {
     Pauza = false;
-    for (const char* window : {"Pause", "UI_Equipment", "UI_Inventory"}) Scenes::Unload(window);
+    for (const char* window : {"Pause", "UI_Equipment", "UI_Inventory", "Team_UI"}) Scenes::Unload(window);
 }
 
 void GameMenager::LoadPlace(const std::string& scene, std::function<void(Ref<Generowanie_Miejsca>)> begin) {

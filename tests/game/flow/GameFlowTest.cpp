@@ -115,7 +115,7 @@ TEST(GameFlow, PerksToChooseFromLieAboveAPause) {
 
 // He opened one just before the place ended, perhaps below the card that ends a trip.
 TEST(GameFlow, NoWindowFollowsHimFromAPlace) {
-    for (const std::string window : {"Pause", "UI_Equipment", "UI_Inventory"}) {
+    for (const std::string window : {"Pause", "UI_Equipment", "UI_Inventory", "Team_UI"}) {
         for (const bool home : {false, true}) {
             SCOPED_TRACE(window + (home ? " home" : " on"));
             Play play;
