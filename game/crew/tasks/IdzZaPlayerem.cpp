@@ -220,11 +220,12 @@ Vector2 IdzZaPlayerem::AwayFromOthers() const {
 }
 
 Vector2 IdzZaPlayerem::AlongWalls(Vector2 push) const {
-    constexpr float Stops = 3.5f;   // units before a wall: he is fast by then
+    constexpr float Body = 2, Least = 3.5f;   // units before a wall, more the faster he is
+    const float stops = std::max(Least, Body + agent->Velocity().LengthSquared() / (2 * agent->acceleration));
     const Ref<Paths> paths = Paths::Active();
     if (!paths || paths->graphs.empty()) return push;
     for (int walls = 0; walls < 2 && push.LengthSquared() > 0.01f; ++walls) {
-        const RayHit wall = Physics::Ray(Position().XY(), push.Normalized(), Stops, ContactFilter(paths->graphs[0].obstacles, false));
+        const RayHit wall = Physics::Ray(Position().XY(), push.Normalized(), stops, ContactFilter(paths->graphs[0].obstacles, false));
         if (!wall) return push;
         push -= wall.normal * std::min(Dot(push, wall.normal), 0.0f);
     }

@@ -720,6 +720,34 @@ TEST_F(PirateShip, NobodyIsPressedThroughTheFloor) {
     }
 }
 
+// He dives after the captain through a hatch, and all the others come down on him.
+TEST_F(PirateShip, NobodyDivesThroughTheFloorBelowAHatch) {
+    ASSERT_TRUE(Enter(RodzajMiejsca::Rodzaj::StatekPirackiLabirynt, 35));
+    play.Run(2);
+    board.Player->Get<DeathEffectManager>()->Niesmiertelny = true;
+    const auto& crew = MiniStatek_Obsluga::instance->PomocnicyZesp;
+    const Ref<Object> one = crew.front();
+    one->Get<DeathEffectManager>()->Niesmiertelny = true;
+    for (const Ref<Room>& room : place->CreateDungeonSkr->spawnedRooms) {
+        const Ref<ConnectionPoint> &in = room->EnterConnectionPoints, &out = room->ExitConnectionPoints;
+        const Ref<ConnectionPoint>& hatch = in && in->Vertical() ? in : out;
+        if (!hatch || !hatch->Vertical() || room->GetBounds().Min().y > 1) continue;   // one of the lowest deck has it in its ceiling
+        for (const float high : {1.0f, 2.0f, 3.0f, 4.0f, 5.0f, 6.0f}) for (const float aside : {-6.0f, -4.0f, -2.0f, 0.0f, 2.0f, 4.0f, 6.0f}) {
+            for (const Ref<Object>& enemy : std::vector(board.EnemyList)) GiveBackOrDestroy(enemy);
+            const Vector2 start = hatch->object->Position().XY() + Vector2(0, high);
+            for (const Ref<Object>& each : crew) each->Get<PathAgent>()->Teleport(start);
+            float lowest = start.y;
+            play.RunUntil([&] {
+                board.Player->Get<Body>()->SetPosition({start.x + aside, room->GetBounds().Min().y + 1.8f});
+                for (size_t i = 1; i < crew.size(); ++i) crew[i]->Get<Body>()->SetPosition(one->Position().XY() + Vector2(0.2f * static_cast<float>(i), 0.8f));
+                lowest = std::min(lowest, one->Position().y);
+                return false;
+            }, 2);
+            EXPECT_GT(lowest - room->GetBounds().Min().y, 0.3f) << "amid the floor: " << room->object->name << ", " << high << " above its hatch, the captain " << aside << " aside";
+        }
+    }
+}
+
 // The pirates' prisoner lies beyond the start room. He swings behind the captain, out of the ship and into the hold.
 TEST_F(PirateShip, APrisonerIsTowedHome) {
     ASSERT_TRUE(Enter(RodzajMiejsca::Rodzaj::StatekPirackiLabirynt, 10));
