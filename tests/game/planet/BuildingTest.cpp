@@ -102,13 +102,16 @@ TEST_F(Building, ThereIsRoomOnBothSidesOfTheLandingPad) {
     const auto site = std::ranges::find_if(flat, [&](Vector3 at) { return isFlat(at - cell) && isFlat(at + cell); });
     ASSERT_NE(site, flat.end());
     Copy(Templates::Find("Planets/Lotnisko"), *site);
-    MyPlaceManager::Instance->StartPlacment("PulkaOwoc1");
-    for (const Vector3 beside : {*site - cell, *site + cell}) {
-        Point(beside);
-        EXPECT_TRUE(MyPlaceManager::Instance->CanIPlaceStructure());
+    for (const char* thing : {"PulkaOwoc1", "GrzadkaOgrodu"}) {
+        SCOPED_TRACE(thing);
+        MyPlaceManager::Instance->StartPlacment(thing);
+        for (const Vector3 beside : {*site - cell, *site + cell}) {
+            Point(beside);
+            EXPECT_TRUE(MyPlaceManager::Instance->CanIPlaceStructure());
+        }
+        Point(*site);
+        EXPECT_FALSE(MyPlaceManager::Instance->CanIPlaceStructure()) << "on the pad";
     }
-    Point(*site);
-    EXPECT_FALSE(MyPlaceManager::Instance->CanIPlaceStructure()) << "on the pad";
 }
 
 TEST_F(Building, ThingsThatTakeCellsDontOverlap) {
