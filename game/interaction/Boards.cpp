@@ -44,10 +44,12 @@ static float WhereHeIs() {
 static int LooksSoFar() { return InteractionController::instance ? InteractionController::instance->looks : 0; }
 
 void UsedByStaying::Watch() {
-    constexpr float Aside = 1;   // world units
+    constexpr float Step = 0.2f, Aside = 1;   // world units
     const bool stayed = Time::Now() - std::exchange(asked, Time::Now()) < Away;
     const int looks = LooksSoFar() - std::exchange(lookAsked, LooksSoFar());   // more than this one: it wasn't within his reach
-    if ((!stayed && looks > 1) || std::fabs(WhereHeIs() - seenFrom) > Aside) patience = 0, wanted = false;
+    const float moved = std::fabs(WhereHeIs() - seenFrom);
+    if ((!stayed && looks > 1) || moved > Aside) patience = 0, wanted = false;
+    if (moved > Step && patience < Infinity) patience = 0;   // he has read
     if (!stayed || CaptainRuns()) stoodSince = Time::Now();
     const Ref<UfoControll> hero = OfCaptain<UfoControll>();
     cameByHimself = hero && hero->WasDrawnAside();

@@ -192,6 +192,28 @@ TEST(ShipTutorials, OpenTheBoardForWhoStandsThere) {
     play.Picture("tutorial-view");
 }
 
+// Who takes a step below it has read enough.
+TEST(ShipTutorials, OpenTheBoardAtOnceForWhoMovesThere) {
+    Play play;
+    ASSERT_TRUE(BeginAboard(play));
+    MyShip_Manager& ship = *MyShip_Manager::instance;
+    DataCr::instance->SaveBool(Tu_UpgradeStatku::Done, false);
+    DataCr::instance->InstDataKlas->Level = 2;
+    ZasobyNaStatku::instance->DodajZasobDoSkrzyni(Zasoby::Coins, 100);
+    ship.UpgradeObjButton->SetActive(false);
+    Captain()->Get<Body>()->SetPosition(Below(ship.UpgradeObjButton));
+    ship.SprawdzCzyWlaczycTutorial();
+    ASSERT_TRUE(play.RunUntil([&] { return PointerManager::instance->IsThisTargetOnTheList(ship.UpgradeObjButton); }, 12));
+    play.Run(0.5f);
+    for (const Key way : {Key::A, Key::D}) {
+        play.Hold(way);
+        play.Run(0.1f);
+        play.Release(way);
+        play.Run(0.5f);
+    }
+    EXPECT_TRUE(play.RunUntil([&] { return ship.ObecnyStanInterfacu() == Sees::SterujStatkiem; }, 2));
+}
+
 // He is on his way for fuel: one thing after the other. And the view comes back to him as soon as he moves.
 TEST(ShipTutorials, WaitForWhoFetchesFuelAndLetHimGoOn) {
     Play play;
