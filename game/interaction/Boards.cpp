@@ -122,7 +122,7 @@ bool TablicaUpgradeStatku::CanInteract(float) {
 }
 
 void TablicaUpgradeStatku::OnClick(int) {
-    if (Hub::instance->StanStatkuT() != Hub::StanStatku::None || Hub::instance->ObecnyStanInterfacu() == Hub::StanInterfacu::WtrakcieBudowania) return;
+    if (Hub::instance->StanStatkuT() != Hub::StanStatku::None || !Hub::instance->CaptainWalks() || InGameUILoader::AnyOnItsWay()) return;
     Hub::instance->Click_Btn_SterujStatkiem();
     NotNow();
     const auto wonders = [] { return !Hub::instance->ZaznaczonyRoom && Hub::instance->BurningShipRooms().empty(); };   // who sees flames wants the button below

@@ -52,6 +52,10 @@ std::shared_ptr<SceneOperation> InGameUILoader::StartLoading() {
     return load;
 }
 
+bool InGameUILoader::AnyOnItsWay() {
+    return std::ranges::any_of(loading, [](const auto& one) { return !one->Done(); });
+}
+
 void InGameUILoader::LoadUI() { StartLoading(); }
 
 void InGameUILoader::UnloadUI(std::function<void()> onUnloaded) {

@@ -38,6 +38,7 @@ public:
     bool CzyTakaScenaJestJuzWczytana() const;   // it is open
     bool CzyScenaJestNajwyzsza() const;         // and on top of all others
     static bool IsInFront(std::string_view scene);   // likewise, for a screen that is no window
+    static bool AnyOnItsWay();                  // a window opens in a moment
     Ref<Object> ZwracamRootaWczytanejSceny() const;
     bool IsSettingsDialogTarget() const;
     bool IsLaboratoryResultScreen() const;      // the developers' lab never shows the game-over screen

@@ -76,6 +76,25 @@ TEST(ShipView, ThePressThatClosesAWindowDoesNothingElse) {
     }
 }
 
+// He stands at one board and taps on another one just as the first one opens: his own view comes back behind the window.
+TEST(ShipView, StaysAwayWhileAWindowOpens) {
+    Play play("", UprightPhone());
+    LegalConsentService::AcceptCurrentTerms();
+    ASSERT_TRUE(BeginAboard(play));
+    const MyShip_Manager& ship = *MyShip_Manager::instance;
+    ship.TeamObjButton->Get<LoadScenOnInput>()->OnClick(0);
+    ship.UpgradeObjButton->Get<TablicaUpgradeStatku>()->OnClick(0);
+    ASSERT_TRUE(play.RunUntil([&] { return play.IsOpen("Team_UI"); }, 3));
+    play.Run(1);
+    play.Press(Key::Escape);
+    ASSERT_TRUE(play.RunUntil([&] { return !play.IsOpen("Team_UI"); }, 3));
+    for (const char* room : {"Sypialnia", "Magazyn"}) {
+        Captain()->Get<Body>()->SetPosition(play.Find(room)->Get<Room>()->GetBounds().center.XY());
+        play.Run(2);
+        EXPECT_LT(std::abs(Camera::Main()->object->Position().x - Captain()->Position().x), 4) << room;
+    }
+}
+
 // Who takes up a gamepad while he looks at the ship can select rooms with it.
 TEST(ShipView, ObeysAGamepadThatIsTakenUp) {
     Play play;
