@@ -237,8 +237,9 @@ void ObslugaDzialek::Aim() {
     if (inside) return SendHimInside();
     if (anyInReach) reachesUntil = Time::Now() + Patience;
     if (Time::Now() > reachesUntil) SendHimInside();
-    const bool anyOutside = std::ranges::any_of(myFunction->EnemyList, [this](const Ref<Object>& one) { return one && !SO_Statku->IsAboard(one->Position().XY()); });
-    if (anyInReach || !anyOutside) beyondReachSince = Time::Now();
+    const Ref<WaveSpamerWokolStatku>& attackers = WaveSpamerWokolStatku::instance;
+    const bool leech = attackers && attackers->Encounter();   // boarders come in by themselves
+    if (anyInReach || !leech) beyondReachSince = Time::Now();
     if (Time::Now() - beyondReachSince > Hopeless) Hints::Tell("GunReachesNobody");
 }
 

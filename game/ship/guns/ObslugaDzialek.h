@@ -78,7 +78,7 @@ private:
     float steersUntil = 0;                // game time up to which the mark is the captain's
     float viewSpeed = 0;                  // units/s
     float reachesUntil = 0;               // game time: the gun had somebody to shoot at not long before
-    float beyondReachSince = 0;           // game time: somebody outside can't be shot at
+    float beyondReachSince = 0;           // game time: the gun can't get at a leech
     bool toldOfGunner = false;            // in this attack
     bool toldToAim = false;               // since he sat down
     float toldUntil = 0;                  // and up to which he isn't told again that they are inside

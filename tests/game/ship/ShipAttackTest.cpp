@@ -200,17 +200,20 @@ TEST(ShipAttack, TheGunReachesAllOfThem) {
     EXPECT_TRUE(play.RunUntil([&] { return purse.GetItemsAmmount(Zasoby::Coins) > 0; }, 5)) << "their coins float where he can't go";
 }
 
-// Below the ship no gun reaches anybody: whoever aims at him in vain is told to go there himself.
-TEST(ShipAttack, WhoeverNoGunReachesIsShotFromOutside) {
+// Below the ship no gun reaches anybody. Boarders come in from there, but a leech stays: whoever aims at it in vain is told to go
+// there himself.
+TEST(ShipAttack, ALeechThatNoGunReachesIsShotFromOutside) {
     Play play;
     ASSERT_TRUE(BeginAboard(play));
     ManAGun();
     const auto told = [] { return LastTold() == Language::Text("GunReachesNobody"); };
-    EXPECT_FALSE(play.RunUntil(told, 25)) << "nobody is there";
     const Bounds hull = MyShip_Manager::instance->MyShipSpamer->GetTilemapBoundsWithMargin(0);
-    Copy(Templates::Find("Enemies/Target"), hull.center - Vector3(0, hull.extents.y + 8));
-    EXPECT_FALSE(play.RunUntil(told, 15)) << "he may still come nearer";
-    EXPECT_TRUE(play.RunUntil(told, 10));
+    const Ref<Object> boarder = Copy(Templates::Find("Enemies/Target"), hull.center - Vector3(0, hull.extents.y + 8));
+    EXPECT_FALSE(play.RunUntil(told, 25)) << "he will come in";
+    Destroy(boarder);
+    WaveSpamerWokolStatku::instance->forceNextLeechCount = 1;
+    ManagerEventowyNaStatku::instance->AtakNaStatek();
+    EXPECT_TRUE(play.RunUntil(told, 45));
     play.Run(2.5f);
     play.Picture("gun-reaches-nobody");
 }
