@@ -81,11 +81,12 @@ bool InteractionController::Sees(const OnEnableAddToObiektyInteractable& thing, 
     return seen(middle) || (hole && (seen(middle + Vector2(Sign(eye.x - middle.x) * Rim, 0)) || seen(middle + Vector2(0, Sign(eye.y - middle.y) * Rim))));
 }
 
-// However near they are: a hole before the board that hangs below it and the pod that stands on it, the lander before a board beside
-// it unless an arrow leads him to one, and all before what grows over them.
+// However near they are: a hole or a fire before the board that hangs there, the pod that stands there and who lies there, the lander
+// before a board beside it unless an arrow leads him to one, and all before what grows over them.
 static bool ComesBefore(IInteractable& one, IInteractable& other, bool led) {
-    const bool board = dynamic_cast<UsedByStaying*>(&other), waits = board || dynamic_cast<KomoraHibernacyjna*>(&other);
-    return (other.GivesWay() && !one.GivesWay()) || (waits && dynamic_cast<ForFix*>(&one)) || (board && !led && dynamic_cast<Btn_Ship*>(&one));
+    const bool trouble = dynamic_cast<ForFix*>(&one) || dynamic_cast<ShipHazardView*>(&one);
+    const bool board = dynamic_cast<UsedByStaying*>(&other), waits = board || dynamic_cast<KomoraHibernacyjna*>(&other) || dynamic_cast<ZwlokiAnim*>(&other);
+    return (other.GivesWay() && !one.GivesWay()) || (waits && trouble) || (board && !led && dynamic_cast<Btn_Ship*>(&one));
 }
 
 bool InteractionController::SeesTrouble() const {

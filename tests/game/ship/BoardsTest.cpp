@@ -11,6 +11,9 @@
 #include "game/captain/carrying/ToCoNiose.h"
 #include "game/combat/damage/Contracts.h"
 #include "game/combat/damage/DamageInfo.h"
+#include "game/combat/damage/DeathEffectManager.h"
+#include "game/combat/damage/ZwlokiAnim.h"
+#include "game/crew/mind/ObslugaZachowania.h"
 #include "game/crew/roster/ZalogaManager.h"
 #include "game/flow/TimeManager.h"
 #include "game/hints/Hints.h"
@@ -284,6 +287,28 @@ TEST(Pods, WaitUntilTheHoleBelowThemIsMended) {
     Captain()->Get<Body>()->SetPosition({pod->Position().x, pod->Position().y + 1.3f});
     EXPECT_TRUE(play.RunUntil([] { return !FindAny<ForFix>(); }, 15));
     EXPECT_TRUE(play.RunUntil([&] { return InteractionController::instance->WybranyObiekt == pod; }, 2));
+}
+
+// CURE would keep the captain from them.
+TEST(Corpses, WaitUntilTheHoleOrTheFireBesideThemIsGone) {
+    for (const bool burns : {false, true}) {
+        Play play;
+        ASSERT_TRUE(BeginAboard(play));
+        for (const Zasoby::ItemType type : {Zasoby::Ruda, Zasoby::LifeShot}) ZasobyNaStatku::instance->DodajZasobDoSkrzyni(type, 5);
+        const Ref<Object> room = play.Find("Jadalnia"), fallen = ZalogaManager::instance->Zespamowani.front()->object;
+        const Vector2 place = room->Position().XY() + Vector2(4.5f, 1.3f);
+        fallen->SetPosition(Vector3(place));
+        fallen->Get<DeathEffectManager>()->TestDeath();
+        play.Run(1);
+        const InteractionController& hands = *InteractionController::instance;
+        const auto cures = [&] { return hands.WybranyObiekt && hands.WybranyObiekt->Get<ZwlokiAnim>(); };
+        Captain()->Get<Body>()->SetPosition(place);
+        ASSERT_TRUE(play.RunUntil(cures, 3));
+        if (burns) ASSERT_TRUE(room->Get<RoomHazards>()->Ignite(1));
+        else BreakFloor(play, "Jadalnia", place.x + 1.5f);
+        const auto works = [&] { return hands.WybranyObiekt && (hands.WybranyObiekt->Get<ForFix>() || hands.WybranyObiekt->Get<ShipHazardView>()); };
+        EXPECT_TRUE(play.RunUntil(works, 1)) << burns;
+    }
 }
 
 // Whoever was rescued finds a full pod: what there is to do depends on who lies in it.
