@@ -39,7 +39,7 @@ void ZbieraZMagazynu::CoSekunde() {
 void ZbieraZMagazynu::TellWhyNotNow() {
     constexpr float Patience = 1.5f;   // s
     const Ref<OnEnablAddMagazineShelf> shelf = StandsStill() ? NajblizszyMagazyn() : nullptr;
-    if (!shelf || shelf->PulkaSkrypt->CoPrzyjmujeNaPulke == Zasoby::Ruda) waitsSince = std::max(waitsSince, Time::Now());
+    if (!shelf) waitsSince = std::max(waitsSince, Time::Now());
     else if (Time::Now() - waitsSince > Patience) Hints::Tell("GoodsWait");
 }
 
@@ -66,6 +66,7 @@ Ref<OnEnablAddMagazineShelf> ZbieraZMagazynu::NajblizszyMagazyn() const {
     float best = 0;
     for (const Ref<OnEnablAddMagazineShelf>& shelf : myFunction->ObiektyMagazynShelfs) {
         if (!shelf || !shelf->PulkaSkrypt || !shelf->PulkaSkrypt->CzyMamTowar()) continue;
+        if (shelf->PulkaSkrypt->CoPrzyjmujeNaPulke == Zasoby::Ruda) continue;   // it is for building: nobody needs it in his hands
         float distance = Distance(shelf->object->Position().XY(), object->Position().XY());
         bool same = ZbierajRozneRodzaje || ToCoNioseSkr->CoNiose == Zasoby::None || ToCoNioseSkr->CoNiose == shelf->PulkaSkrypt->CoPrzyjmujeNaPulke;
         const bool sent = PointerManager::instance && PointerManager::instance->IsThisTargetOnTheList(shelf->object);   // he stops where the arrow is
@@ -79,8 +80,7 @@ Ref<OnEnablAddMagazineShelf> ZbieraZMagazynu::NajblizszyMagazyn() const {
 bool ZbieraZMagazynu::RozpoczynamPobieranieZMagazynu() {
     Pulki& shelf = *WybranyMagazyn->PulkaSkrypt;
     Zasoby::ItemType type = shelf.CoPrzyjmujeNaPulke;
-    // Ore is for building: nobody needs it in his hands.
-    if (type == Zasoby::Ruda || shelf.Zablokowany || !ToCoNioseSkr->CzyMogePrzyjacObiekt(type)) return false;
+    if (shelf.Zablokowany || !ToCoNioseSkr->CzyMogePrzyjacObiekt(type)) return false;
     int last = shelf.object->ChildCount() - 1;
     Vector3 from = last >= 0 ? shelf.object->Child(last)->Position() : shelf.object->Position();
     foodPickupPending = ToCoNioseSkr->IsCaptainFood(type);

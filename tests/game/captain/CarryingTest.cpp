@@ -170,7 +170,7 @@ TEST(Carrying, FuelGoesFromItsShelfIntoTheTank) {
     StatekPaliwo& tank = *StatekPaliwo::instance;
     tank.PobierzCalePaliwo();
     ZasobyNaStatku& stock = *ZasobyNaStatku::instance;
-    stock.DodajZasobDoSkrzyni(Zasoby::Fuel, 5);
+    for (const Zasoby::ItemType type : {Zasoby::Fuel, Zasoby::Ruda}) stock.DodajZasobDoSkrzyni(type, 5);
     stock.OdpalZrzucanie();
     play.Run(2);
     Ref<Pulki> shelf;
@@ -179,7 +179,7 @@ TEST(Carrying, FuelGoesFromItsShelfIntoTheTank) {
     }
     ASSERT_EQ(shelf->IleMamTowaru(), 5);
     Ref<ToCoNiose> hands = Captain()->Get<ToCoNiose>();
-    Captain()->SetPosition(shelf->object->Position());
+    Captain()->SetPosition(shelf->object->Position() - Vector3(1.7f, 0));   // the arrow leads him there, and the ore is nearer
     ASSERT_TRUE(play.RunUntil([&] { return hands->items.size() == 3; }, 4));   // as much as he can carry
     play.Run(0.4f);
     EXPECT_EQ(hands->playerStateMenager->CurrentState(), hands->playerStateMenager->NiesieState.get());
