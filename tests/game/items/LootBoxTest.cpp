@@ -89,7 +89,7 @@ TEST_F(LootBox, OpensForWhoStandsAtItsSide) {
     DataCr::instance->InstDataKlas->Level = 2;
     const Ref<Object> box = Offered("free");
     ASSERT_TRUE(box);
-    MyFunction::Shared()->Player->SetPosition(box->Position() + Vector3(-0.9f, 1.3f));
+    MyFunction::Shared()->Player->SetPosition(box->Position() + Vector3(-1.6f, 1.3f));
     EXPECT_TRUE(play.RunUntil([&] { return play.IsOpen("UI_DanieNagrody"); }, 3));
 }
 
