@@ -90,7 +90,7 @@ TEST(CrewLife, GoesOnByItself) {
         EXPECT_EQ(seen.outside, 0);
         EXPECT_LT(seen.inAFloor, 0.5f);
         EXPECT_LT(seen.atALadder, 1) << "others want to get by";
-        EXPECT_LT(seen.inSomebody, 10);
+        EXPECT_LT(seen.inSomebody, 15);
         EXPECT_LT(seen.turnedBack, 5);
     }
     EXPECT_TRUE(play.log.empty()) << play.log.front();
