@@ -20,6 +20,7 @@
 #include "engine/render/SpriteRenderer.h"
 #include "engine/scene/ObjectFile.h"
 #include "engine/time/Time.h"
+#include "game/captain/lander/MiniStatek_Obsluga.h"
 #include "game/captain/lander/Statek.h"
 #include "game/combat/damage/DeathEffectManager.h"
 #include "game/combat/damage/KnockbackFeedback.h"
@@ -238,11 +239,10 @@ TEST(Enemies, JelliesInAShaftAndPacksBiteOneAfterTheOther) {
         for (const float up : {2.5f, 4.0f, 5.5f}) yard.Meet(kind, {0, up})->Get<BehaviourTree>()->SetValue("Hunts", true);
         std::vector<float> bites;
         yard.captain->Get<DeathEffectManager>()->OnHitWithReference.Add([&](DamageInfo&) { bites.push_back(Time::Now()); });
-        yard.play.RunUntil([&] {
+        EXPECT_TRUE(yard.play.RunUntil([&] {
             yard.life->LifeT = yard.life->Full();
-            return false;
-        }, 20);
-        EXPECT_GE(bites.size(), 4u);
+            return bites.size() >= 12;
+        }, 90));
         for (size_t i = 1; i < bites.size(); ++i) EXPECT_GE(bites[i] - bites[i - 1], 1) << "at " << bites[i];
     }
 }
@@ -499,6 +499,7 @@ TEST(Enemies, AHunterLooksForAWayUntilItHasFoundHim) {
 TEST(Enemies, AWaspThatCannotGetAtHimLeavesThePicture) {
     Play play;
     ASSERT_TRUE(BeginOnACalmPlanet(play));
+    MiniStatek_Obsluga::instance->Reset();   // his crew would hold it off
     Captain()->Get<PlayerWeapon>()->SetEnabled(false);
     const Vector3 above = Captain()->Position() + Vector3(0, 6);
     const auto wall = [&](Vector3 from, Vector2 size) {
@@ -512,7 +513,6 @@ TEST(Enemies, AWaspThatCannotGetAtHimLeavesThePicture) {
     wall({0, 4.5f}, {64, 1}), wall({-31.5f, 1}, {1, 8}), wall({31.5f, 1}, {1, 8});
     Paths::Active()->ScanNow();
     const Ref<Object> wasp = Pools::Get("P").Take(Templates::Find("Enemies/Wasp"), above);
-    wasp->Get<Life>()->LifeT = 10000;   // his companions shoot at it
     const auto seen = [&] { return MyFunction::Shared()->CzyWKamerze(wasp->Position()); };
     ASSERT_TRUE(seen());
     EXPECT_TRUE(play.RunUntil([&] { return !seen(); }, 12));
