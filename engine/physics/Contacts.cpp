@@ -154,7 +154,6 @@ void PhysicsWorld::CheckLayers() {
 }
 
 // --- Pairs
-// --------------------------------------------------------------------------------------------------------------
 
 TouchingPair* PhysicsWorld::FindPair(const ColliderState& a, const ColliderState& b) const {
     const auto& shorter = a.pairs.size() < b.pairs.size() ? a.pairs : b.pairs;
@@ -274,7 +273,6 @@ void PhysicsWorld::FindTouchedTriggers() {
 }
 
 // --- Telling
-// ------------------------------------------------------------------------------------------------------------
 
 void PhysicsWorld::TellContacts() {
     std::vector<ContactNotice> notices;

@@ -364,7 +364,6 @@ void ShowPoses() { PhysicsWorld::Get().ShowPoses(); }
 }
 
 // --- One collider against others
-// ----------------------------------------------------------------------------------------
 
 bool Collider::Contains(Vector2 point) const {
     bool inside = false;

@@ -369,7 +369,6 @@ bool Travel(const Convex& moving, Vector2 direction, float length, const Convex&
 }
 
 // --- Cutting
-// ----------------------------------------------------------------------------------------------------------
 
 namespace {
 

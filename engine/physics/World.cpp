@@ -73,7 +73,6 @@ Quaternion BodyState::RotationAt(float at) const {
 }
 
 // --- Objects and their parts
-// -------------------------------------------------------------------------------------------
 
 PhysicsWorld::Here& PhysicsWorld::HereOn(Object& object) {
     size_t slot = Living::Slot(object);
@@ -261,7 +260,6 @@ void PhysicsWorld::Refresh() {
 }
 
 // --- Shapes
-// -------------------------------------------------------------------------------------------------------------
 
 void PhysicsWorld::Rebuild(ColliderState& collider) {
     BodyState* body = BodyFor(*collider.object);
@@ -536,7 +534,6 @@ void PhysicsWorld::UpdateMass(BodyState& body) {
 }
 
 // --- Poses
-// --------------------------------------------------------------------------------------------------------------
 
 void PhysicsWorld::FindAbove(BodyState& body) {
     Object* parent = body.object->Parent().get();
@@ -661,7 +658,6 @@ void PhysicsWorld::ShowPoses() {
 }
 
 // --- Steps
-// --------------------------------------------------------------------------------------------------------------
 
 void PhysicsWorld::HoldRail(BodyState& body) {
     uint8_t kind = (body.body->freezeX ? 1 : 0) | (body.body->freezeY ? 2 : 0);
