@@ -233,7 +233,7 @@ void DigHimIn() {
 
 bool SeesHim(const Ref<Object>& enemy, float range) {
     const Vector2 eye = Captain()->Position().XY(), way = EnemyAimPoints::PlaceOf(enemy).XY() - eye;
-    return way.Length() < range && !Physics::Ray(eye, way, way.Length(), ContactFilter(LayerMask(1 << OnLayer::Earth), false));
+    return way.Length() < range && !Physics::Ray(eye, way, way.Length(), ContactFilter(OnLayer::Walls, false));
 }
 
 }

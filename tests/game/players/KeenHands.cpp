@@ -486,7 +486,7 @@ void KeenHands::Outside() {
         const Ref<UI_Weapons> gun = device.with == With::Finger ? FindAny<UI_Weapons>() : nullptr;
         if (gun) device.Touch(true, Device::PlaceOf(*gun->trigger->object));   // also at hull that hides the rest from him
         else device.Fire(true, Camera::Main()->WorldToScreen(foe->Position()).XY(), by.Normalized());
-        const bool buried = static_cast<bool>(Physics::Line(Captain()->Position().XY(), foe->Position().XY(), ContactFilter(LayerMask::Of({OnLayer::Earth}), false)));
+        const bool buried = static_cast<bool>(Physics::Line(Captain()->Position().XY(), foe->Position().XY(), ContactFilter(OnLayer::Walls, false)));
         Vector2 post = by.Normalized() * -Blast;
         if (sinceProgress > 15 && std::fmod(here, 8.0f) < 3) post = {post.y, -post.x};   // a button or a wall may lie between: he goes round
         Want("win the area", foe, buried ? Vector2() : post);   // to whoever fell into a cave he digs
