@@ -5,6 +5,7 @@
 #include <unordered_set>
 
 #include "engine/Engine.h"
+#include "engine/ai/PathAgent.h"
 #include "engine/animation/Animator.h"
 #include "engine/camera/CameraRig.h"
 #include "engine/data/Log.h"
@@ -103,7 +104,10 @@ void ArenaManager::CallCrewIn() const {
     if (!MiniStatek_Obsluga::instance) return;
     for (const Ref<Object>& one : MiniStatek_Obsluga::instance->PomocnicyZesp) {
         if (!one || !one->Active() || (StandsFree(*one) && !ShutsOut(one->Position().XY() - Vector2(0, Legs)))) continue;
-        one->SetPosition(MyFunctionSkr->Player->Position());
+        PathAgent& agent = *one->Get<PathAgent>();
+        agent.destination = MyFunctionSkr->Player->Position();   // the old one may lie beyond the floor
+        agent.Teleport(agent.destination.XY());
+        agent.Search();
         Flash(one);
     }
 }

@@ -917,6 +917,19 @@ TEST_F(ArenaFight, TheCrewStandsFreeInside) {
     }
 }
 
+// He was on his way to him, through whichever room.
+TEST_F(ArenaFight, WhoIsCalledInDoesNotFlyOutThroughTheFloor) {
+    const Ref<Object> one = MiniStatek_Obsluga::instance->PomocnicyZesp.front();
+    one->Get<DeathEffectManager>()->Niesmiertelny = true;
+    for (const Ref<Room>& other : place->CreateDungeonSkr->spawnedRooms) {
+        if (other == room) continue;
+        one->Get<PathAgent>()->Teleport(other->GetBounds().center.XY());
+        const auto inside = [&] { return room->Contains(one->Position().XY()); };
+        ASSERT_TRUE(play.RunUntil(inside, 2)) << other->object->name;
+        EXPECT_FALSE(play.RunUntil([&] { return !inside(); }, 1)) << "from " << other->object->name;
+    }
+}
+
 // Its counter counts all of them.
 TEST_F(ArenaFight, NobodyElseComesWhileItLasts) {
     const std::vector<Ref<Object>> known = board.EnemyList;
