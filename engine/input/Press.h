@@ -9,7 +9,7 @@ public:
     bool held = false, wentDown = false, wentUp = false;   // as in this frame; the last two: since the last one
 
     void Feed(bool down) {
-        if (down != Fed() && ahead < 8) ++ahead;
+        if (down != Fed()) ahead < Most ? ++ahead : --ahead;   // of too many, the last one counts
     }
     bool Fed() const { return held != (ahead % 2 == 1); }   // as it was last fed
     void Release() { ahead = held ? 1 : 0; }
@@ -22,5 +22,6 @@ public:
     }
 
 private:
+    static constexpr uint8_t Most = 8;
     uint8_t ahead = 0;   // changes still to be shown
 };

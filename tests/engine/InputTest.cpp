@@ -17,6 +17,16 @@ TEST(Input, APressShorterThanAFrameIsSeenForOneWholeFrame) {
     EXPECT_FALSE(Input::Held(Key::Q));
 }
 
+// One long frame brings more changes than are shown one after the other.
+TEST(Input, AHammeredKeyEndsAsItIsHeld) {
+    Play play;
+    for (const bool held : {true, false}) {
+        for (int change = 0; change < 11; ++change) Input::KeyChanged(Key::Q, (change % 2 == 0) == held);
+        play.Run(0.5f);
+        EXPECT_EQ(Input::Held(Key::Q), held);
+    }
+}
+
 TEST(Input, AClickHappensWhereTheButtonWentDown) {
     Play play;
     Input::PointerMovedTo({100, 50});
