@@ -33,7 +33,6 @@
 #include "game/planet/making/SO_Resource_Planet.h"
 #include "game/planet/terrain/TilemapControl.h"
 #include "game/save/DataCr.h"
-#include "game/save/MyFunction.h"
 
 DESCRIBE(New_Triger_Mine, playerStateMenager, TagToCheck, MaskiZasobow, checkInterval, reach, TooHard, StrikesOre, Check)
 
@@ -323,8 +322,7 @@ Vector2 New_Triger_Mine::AimAtGround() const {
         if (!camera || !Input::Held(MouseButton::Left)) return {};
         const Vector2 pointer = camera->ScreenToPlane(Input::Pointer(), here.z).XY();
         constexpr float OnIt = 1.2f;   // world units: then he means the enemy, be there earth between them
-        const auto pointsAt = [&](const Ref<Object>& enemy) { return EnemyAimPoints::IsTargetUsable(enemy) && Distance(enemy->Position().XY(), pointer) < OnIt; };
-        if (Distance(pointer, here.XY()) < Himself || std::ranges::any_of(MyFunction::Shared()->EnemyList, pointsAt)) return {};
+        if (Distance(pointer, here.XY()) < Himself || (sight && Physics::OverlapCircle(pointer, OnIt, sight->MaskaWrogow))) return {};
     }
     const Vector2 aim = state.AimObjLookAt->Right().XY();
     const RayHit hit = Physics::Ray(here.XY(), aim, reach, ContactFilter(MaskiZasobow, false));

@@ -655,6 +655,19 @@ TEST(Digging, BeginsWhereHeAims) {
     }
 }
 
+// Its middle is farther away than the pointer, and behind the earth at which he seems to aim.
+TEST(Digging, NotWhilePointingAtALargeEnemysFace) {
+    Play play;
+    ASSERT_TRUE(BeginOnACalmPlanet(play));
+    const Vector3 face = Captain()->Position() - Vector3(0, 3), middle = face - Vector3(0, 2);
+    const Ref<Object> giant = Copy(Templates::Find("Enemies/Target"), middle);
+    giant->SetLocalScale({3, 3, 1});
+    const size_t before = CellsOfEarth();
+    Device(With::Mouse).Fire(true, Camera::Main()->WorldToScreen(face).XY(), {0, -1});
+    play.Run(3);
+    EXPECT_EQ(CellsOfEarth(), before);
+}
+
 // Below him, and so far to his right; world units.
 static void OpenPit(float right) {
     TilemapControl& earth = *Place_Manager::instance->generatorPlanety->TmapContrZiemia;
