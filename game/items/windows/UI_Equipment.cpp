@@ -108,7 +108,8 @@ void Btn_Equipowalny::Show(const Ref<SO_Equipment_Item>& item, TypEkwipunku kind
     Ikonka->SetSprite(item->Ikonka);
     bool has = item->CzyNieskonczony() || item->Ile() > 0;
     Ikonka->SetColor(has || item->CenaZaPaczke <= Purse() ? Color::White : Color(1, 1, 1, 0.45f));
-    count->SetText(item->CzyNieskonczony() ? "∞" : !has || item->CzyTowarzyszy() ? "" : std::to_string(item->Ile()));
+    const bool counted = !item->CzyTowarzyszy() && (has || item->CzyEqipowany());
+    count->SetText(item->CzyNieskonczony() ? "∞" : counted ? std::to_string(item->Ile()) : "");
     if (!found.empty() && item->CzyEqipowany()) count->SetText(count->Text() + " <color=#FFD23E>+" + std::to_string(found.size()));
     if (count->Text().empty()) Ikonka->Rectangle().SetAnchoredPosition({});   // else it makes room for it
 }

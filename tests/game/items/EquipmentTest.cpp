@@ -136,6 +136,7 @@ TEST(Equipment, LosesNothingWhenItsWindowOpens) {
     UI_Equipment::Open();
     play.Run(1);
     EXPECT_TRUE(rifle.CzyEqipowany());
+    EXPECT_EQ(play.FindA<UI_Equipment>()->slots->object->Child(1)->Get<Btn_Equipowalny>()->count->Text(), "0");
     play.Press(Key::Escape);
     play.Run(1);
     ASSERT_TRUE(GoToAPlanet(play) && StepOut(play));
