@@ -16,6 +16,7 @@
 #include "engine/ui/RectTransform.h"
 #include "game/captain/OfCaptain.h"
 #include "game/captain/Player_Data.h"
+#include "game/combat/damage/BlastDamage.h"
 #include "game/combat/damage/Life.h"
 #include "game/combat/guns/PlayerWeapon.h"
 #include "game/combat/guns/WeaponObject.h"
@@ -125,7 +126,8 @@ void UI_Details::ShowItem(const SO_Equipment_Item& item) {
     // Full bars: the most that any weapon has. How hard and fast the basic one shoots is the captain's own.
     const WeaponObject& weapon = *gun->weaponObject;
     const ZalogantData& captain = *DataCr::instance->InstDataKlas->PlayerZalogData;
-    damage->Set(static_cast<float>(weapon.GetDamage(captain)) / 6);
+    const Ref<BlastDamage> blast = weapon.PrefPocisk ? weapon.PrefPocisk->GetBelow<BlastDamage>(true) : nullptr;
+    damage->Set(static_cast<float>(weapon.GetDamage(captain) + (blast ? static_cast<int>(blast->Damage) : 0)) / 6);
     fireRate->Set(0.1f / std::max(weapon.GetFireRate(true, captain), 0.1f));
     range->Set(weapon.RangeAtackT / 16);
 }

@@ -7,6 +7,7 @@
 #include "engine/ui/Control.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Picture.h"
+#include "engine/ui/ProgressBar.h"
 #include "engine/ui/RectTransform.h"
 #include "game/combat/damage/DeathEffectManager.h"
 #include "game/combat/damage/Life.h"
@@ -39,6 +40,22 @@ TEST(Equipment, HasANameAndIsExplained) {
         EXPECT_NE(item->GetOpis(), "");
     }
     EXPECT_TRUE(play.log.empty()) << play.log[0];
+}
+
+// What a rocket does is its blast.
+TEST(Equipment, ALauncherHitsHarderThanAPistol) {
+    Play play;
+    ASSERT_TRUE(BeginAboard(play));
+    UI_Equipment::Open();
+    play.Run(0.5f);
+    UI_Equipment& window = *play.FindA<UI_Equipment>();
+    const auto damage = [&](const char* name) {
+        window.OnClick(Gear()->GetEquipmentItem(name));
+        play.Run(0.1f);
+        play.Picture(std::string("equipment-") + name);
+        return window.uiDetails->damage->Value();
+    };
+    EXPECT_GT(damage("Launcher"), 2 * damage("Gun1"));
 }
 
 TEST(Equipment, IsBoughtWornAndTakenInHand) {
