@@ -700,7 +700,7 @@ TEST(Digging, EveryBlowCountsWithAnEnemyInSight) {
         constexpr float Seen = 0.01f;   // world units in a frame
         wasp->SetPosition(there);
         const float step = Captain()->Position().x - std::exchange(x, Captain()->Position().x);
-        if (std::fabs(step) > Seen) turns += std::exchange(way, step) * step < 0;
+        if (std::fabs(step) > Seen) turns += std::exchange(way, step) * step < 0 && blows > 0;   // before that he takes his place
         return CellsOfEarth() < before;
     }, 3));
     EXPECT_EQ(blows, 2);

@@ -551,7 +551,8 @@ TEST(SpaceMap, TheTwoWaysOfAForkLieApart) {
         const auto picture = [](const Shared<Dane_O_Miejscu>& place) { return place->ZespIkonkaNaMapie->Sprite->WorldBounds(); };
         EXPECT_FALSE(picture(main).Overlaps(picture(side)));
         const MapNodePreviewHud& told = *play.FindA<MapNodePreviewHud>();
-        const Bounds sleeper = side->ZespIkonkaNaMapie->object->FindChild("IkoToken")->GetBelow<SpriteRenderer>()->WorldBounds();
+        Bounds sleeper = side->ZespIkonkaNaMapie->object->FindChild("IkoToken")->GetBelow<SpriteRenderer>()->WorldBounds();
+        sleeper.extents *= 0.8f;   // without the empty edge of its picture
         EXPECT_LT(Camera::Main()->WorldToScreen(sleeper.Max()).y, told.choiceTitle->object->Parent()->Get<RectTransform>()->WorldRect().y) << "the question hides its sign";
         for (const Shared<Dane_O_Miejscu>& chosen : {main, side}) {
             TheMap().SelectDestinationFromInput(chosen->ZespIkonkaNaMapie->object);
