@@ -93,11 +93,19 @@ void SegmentedWorm2D::Swim(float dt) {
     if (State == MotionState::Hunt && way.Length() <= biteRange && Time::Now() >= nextBite) Bite(way.Normalized());
 }
 
+// Far from him it slips through earth and rock, and leaves them whole. Near him they bar it, and give way only where they hide him.
 void SegmentedWorm2D::MoveHead(Vector2 step) {
-    constexpr float Away = 0.025f;
+    constexpr float Away = 0.025f, Near = 8;
     if (step.Length() < 0.001f) return;
     const Vector2 here = leadBody->Position();
-    const RayHit hit = Physics::CircleCast(here, 0.82f * headRadius, step.Normalized(), step.Length(), ContactFilter(obstacleMask, false));
+    const ContactFilter walls(obstacleMask, false);
+    const RayHit hit = Physics::CircleCast(here, 0.82f * headRadius, step.Normalized(), step.Length(), walls);
+    const Ref<TilemapControl> ground = hit ? hit.collider->object->GetAbove<TilemapControl>() : nullptr;
+    if (ground) {
+        const Ref<Object> him = FindObjectWithTag("Player");
+        if (!him || Distance(him->Position().XY(), here) > Near) return leadBody->MoveTo(here + step);
+        if (Physics::Line(here, him->Position().XY(), walls)) Gnaw(*ground, hit);
+    }
     if (hit && hit.distance <= 0) {                  // it begins in touch with something, as in a tunnel: away or along it
         const float inwards = Dot(step, hit.normal);
         if (inwards < 0) step -= hit.normal * inwards;
@@ -105,19 +113,16 @@ void SegmentedWorm2D::MoveHead(Vector2 step) {
     } else if (hit) {
         step = step.Normalized() * std::max(hit.distance - Away, 0.0f);
     }
-    if (hit) Gnaw(hit);
     leadBody->MoveTo(here + step);
 }
 
-// Earth and rock give way in the end.
-void SegmentedWorm2D::Gnaw(const RayHit& wall) {
+void SegmentedWorm2D::Gnaw(TilemapControl& ground, const RayHit& wall) {
     constexpr float Pause = 0.25f;   // s
     constexpr int Damage = 5;
-    const Ref<TilemapControl> ground = wall.collider->object->GetAbove<TilemapControl>();
-    if (!ground || Time::Now() < nextGnaw) return;
+    if (Time::Now() < nextGnaw) return;
     nextGnaw = Time::Now() + Pause;
     DamageInfo blow(Ref<Object>(object), Damage, ID(), -wall.normal, 0, DamageType::Pocisk, wall.point);
-    ground->TakeDamage(blow);
+    ground.TakeDamage(blow);
 }
 
 void SegmentedWorm2D::Bite(Vector2 way) {

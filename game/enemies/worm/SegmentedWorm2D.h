@@ -15,6 +15,7 @@ class Body;
 class SegmentedWormMouth2D;
 class SegmentedWormPart2D;
 class SpriteRenderer;
+class TilemapControl;
 struct RayHit;
 
 // How a worm moves, bites and bears a cut. What is cut off takes it over whole.
@@ -75,7 +76,7 @@ private:
     void Swim(float dt);
     void LoseLife(int damage, const DamageInfo& hit);
     void MoveHead(Vector2 step);
-    void Gnaw(const RayHit& wall);
+    void Gnaw(TilemapControl& ground, const RayHit& wall);
     void Bite(Vector2 way);
     void SplitAt(const Ref<SegmentedWormPart2D>& part, const DamageInfo& info);
     void GrowHead(const SegmentedWormPart2D& cut, Links rear, Vector2 impulse);

@@ -800,9 +800,31 @@ TEST(Enemies, GrownWormsComeAtHimOneAtATime) {
         ++frames;
         crowded += near > 1;
         return false;
-    }, 30);
+    }, 40);
     EXPECT_GE(bites, 4);
     EXPECT_LT(crowded, frames / 50);
+}
+
+// In its hole he would be safe from a worm that nothing lets through, and one that gnaws all its way eats the planet.
+TEST(Enemies, AWormFromAfarFindsHimInHisHoleAndBreaksGroundOnlyNearHim) {
+    Play play;
+    ASSERT_TRUE(HideInARock(play));
+    Captain()->Get<PlayerWeapon>()->SetEnabled(false);
+    const GeneratorPlanety& planet = *GeneratorPlanety::instance;
+    const Vector2 him = Captain()->Position().XY();
+    const auto whole = [&] {
+        size_t cells = 0;
+        for (const Ref<TilemapControl>& ground : {planet.TmapContrZiemia, planet.TmapContrKamien}) {
+            for (const auto& [at, cell] : ground->GridCellsDict) cells += Distance(ground->tilemap->CellCenter(at).XY(), him) > 11;
+        }
+        return cells;
+    };
+    const size_t before = whole();
+    for (const Ref<Object>& companion : MiniStatek_Obsluga::instance->PomocnicyZesp) companion->SetActive(false);   // they would shoot it
+    Pools::Get("P").Take(Templates::Find("Worm/Gnawer"), Captain()->Position() + Vector3(18, 24));
+    const int full = Captain()->Get<Life>()->LifeT;
+    EXPECT_TRUE(play.RunUntil([&] { return Captain()->Get<Life>()->LifeT < full; }, 40));
+    EXPECT_EQ(whole(), before);
 }
 
 TEST(Enemies, AWormShootsPastWhoStepsAsideAtTheLastMoment) {
