@@ -526,7 +526,7 @@ TEST(Enemies, AWaspThatCannotGetAtHimLeavesThePicture) {
 }
 
 // Who waits for the captain beside his lander would lie in a heap there when he comes out, and all would fall upon him at once.
-TEST(Enemies, OnlySixComeCloseAndTheOthersWaitWhereHeSeesThem) {
+TEST(Enemies, OnlyThreeComeCloseAndTheOthersWaitWhereHeSeesThem) {
     Play play("", UprightPhone());
     LegalConsentService::AcceptCurrentTerms();
     ASSERT_TRUE(BeginOnACalmPlanet(play));
@@ -549,23 +549,44 @@ TEST(Enemies, OnlySixComeCloseAndTheOthersWaitWhereHeSeesThem) {
         near += static_cast<int>(close(lander.object));
         for (size_t i = 0; i < enemies.size(); ++i) {
             unseen += !MyFunction::Shared()->CzyWKamerze(enemies[i]->Position());
-            for (size_t j = 0; j < i; ++j) heaps += Distance(enemies[i]->Position().XY(), enemies[j]->Position().XY()) < 0.7f;
+            for (size_t j = 0; j < i; ++j) heaps += Distance(enemies[i]->Position().XY(), enemies[j]->Position().XY()) < 2;
         }
     }
-    EXPECT_LT(near, 3 * looks);
+    EXPECT_LT(near, looks);
     EXPECT_LT(heaps, looks);
     EXPECT_LT(unseen, 3 * looks);
     lander.OnOnExitClicked();
     ASSERT_TRUE(play.RunUntil([&] { return Captain()->Active(); }, 2));
     long most = 0, sum = 0;
-    for (int i = 0; i < 40; ++i) {
+    for (int i = 0; i < 80; ++i) {
         Captain()->Get<Life>()->LifeT = 1000;
         for (const Ref<Object>& one : enemies) one->Get<Life>()->LifeT = 1000;   // his companions shoot
         play.Run(0.25f);
         most = std::max<long>(most, close(Captain())), sum += close(Captain());
     }
-    EXPECT_LE(most, 8);   // who dives through him passes others
-    EXPECT_GT(sum, 40);
+    EXPECT_LE(most, 5);   // who dives through him passes others
+    EXPECT_GT(sum, 20);
+}
+
+// Into a narrow shaft they don't shoot: they hang about above it, nearer to him than who could come in.
+TEST(Enemies, PiratesOverHisShaftDontKeepOthersFromHim) {
+    Play play;
+    ASSERT_TRUE(BeginOnACalmPlanet(play));
+    Captain()->Get<PlayerWeapon>()->SetEnabled(false);
+    const Vector3 top = Captain()->Position();
+    constexpr float Cell = 3;
+    for (int deep = 1; deep <= 2; ++deep) Hollow::OpenAround(top - Vector3(0, Cell * static_cast<float>(deep)), 0.1f);
+    play.Run(2);
+    ASSERT_LT(Captain()->Position().y, top.y - Cell) << "he isn't in his shaft";
+    const auto meet = [&](const char* kind, Vector2 away) {
+        const Ref<Object> one = Pools::Get("P").Take(Templates::Find(std::string("Enemies/") + kind), top + Vector3(away));
+        one->Get<Life>()->LifeT = 100000;   // his companions shoot
+        return one;
+    };
+    for (int i = 0; i < 4; ++i) meet("PiratNaDesce", {static_cast<float>(i) * 2 - 3, 3});
+    play.Run(5);
+    const Ref<Object> mite = meet("Tropiciel", {-8, 10});
+    EXPECT_TRUE(play.RunUntil([&] { return Captain()->Get<Life>()->LifeT = 1000, Distance(mite->Position(), Captain()->Position()) < 3; }, 60));
 }
 
 // After a heavy blow of another one he has a second to get away.

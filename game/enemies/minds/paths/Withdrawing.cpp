@@ -8,7 +8,6 @@
 #include "game/captain/lander/Statek.h"
 #include "game/combat/waves/WaveBossSpamer.h"
 #include "game/enemies/minds/paths/PathTask.h"
-#include "game/enemies/steering/KeepsApart.h"
 #include "game/planet/terrain/SpamPozNaPlanecie.h"
 #include "game/save/MyFunction.h"
 
@@ -102,74 +101,84 @@ private:
     float outside = 0, left = 0;           // s; when it set out
 };
 
-// Only so many are close to him at once. Who comes later circles farther off, on his own side, until there is room; so does everybody
-// while the captain sits in his lander, and still farther off while he fights a fountain's boss. Then it fails.
+// Only the nearest few come in on him. Each of the others has a place of its own over him, and so has everybody while the captain sits in
+// his lander and, farther off, while he fights a fountain's boss. Then it fails.
 class LetsOthersFirst : public PathTask {
 public:
     Shared_Vector3Var PlayerPoz;
-    int atOnce = 6;
+    int atOnce = 3;
 
     void OnStart() override {
         waits = WaysOf(agent) && !HasRoom();
         if (!waits) return;
-        waiting.emplace_back(object);
         flew = agent->Enabled();
         agent->SetEnabled(true);
+        TakePlace();
     }
     TaskStatus OnUpdate() override {
-        if (!waits || HasRoom()) return TaskStatus::Failure;
-        const float tooFar = Distance(Position().XY(), PlayerPoz->position.XY()) - Far();
-        agent->pace = tooFar > 3 || tooFar < -6 ? 1 : 0.5f;   // a boss wants room soon
-        if (Due(0.7f)) Circle();
+        constexpr float Pause = 0.5f;   // s
+        if (!waits) return TaskStatus::Failure;
+        if (!Due(Pause)) return TaskStatus::Running;
+        Mine().waited += Pause;
+        if (HasRoom()) return TaskStatus::Failure;
+        TakePlace();
         return TaskStatus::Running;
     }
     void OnEnd() override {
-        std::erase(waiting, Ref<Object>(object));
         if (!std::exchange(waits, false) || !agent) return;
-        agent->pace = 1;
+        Mine().place = None;
         agent->SetEnabled(flew);
     }
 
 private:
-    static constexpr float Close = 5;      // world units from him
-    float Far() const { return WaveBossSpamer::OneFights(PlayerPoz->position.XY()) ? 15 : 6.5f; }
+    static constexpr int Places = 14, None = -1;
+    struct Turn {
+        Ref<Object> whose;
+        float waited = 0;                  // s
+        int place = None;
+    };
 
-    // Those who wait go in turn, the nearest first.
-    bool HasRoom() const {
-        std::erase_if(waiting, [](const Ref<Object>& one) { return !one || !one->Active(); });
-        const Vector2 him = PlayerPoz->position.XY();
-        const float mine = Distance(Position().XY(), him);
-        const auto isBefore = [&](const Ref<Object>& one) {
-            if (!one || one == object || !one->Active() || !one->Get<KeepsApart>()) return false;
-            return Distance(one->Position().XY(), him) < (std::ranges::find(waiting, one) == waiting.end() ? Close : mine);
-        };
-        return !Statek::HoldsCaptain() && !WaveBossSpamer::OneFights(him) && std::ranges::count_if(MyFunction::Shared()->EnemyList, isBefore) < atOnce;
+    Turn& Mine() const {
+        const auto mine = std::ranges::find(turns, Ref<Object>(object), &Turn::whose);
+        return mine == turns.end() ? turns.emplace_back(object) : *mine;
     }
-    // To where the others leave most room, rather on than back. Many wait in several rings.
-    void Circle() {
-        constexpr int InRing = 8;
+    // Who has waited for long counts as nearer: nobody is kept away for ever by some who can't get at him.
+    float Away(const Ref<Object>& one) const {
+        constexpr float Nearer = 0.25f;    // units/s
+        const auto turn = std::ranges::find(turns, one, &Turn::whose);
+        return Distance(one->Position().XY(), PlayerPoz->position.XY()) - (turn == turns.end() ? 0 : turn->waited * Nearer);
+    }
+    bool HasRoom() const {
+        constexpr float There = 5;         // world units from him
+        const Vector2 him = PlayerPoz->position.XY();
+        std::erase_if(turns, [&](const Turn& one) {
+            return !one.whose || !one.whose->Active() || (one.place == None && Distance(one.whose->Position().XY(), him) < There);
+        });
+        const float mine = Away(Ref<Object>(object));
+        const auto isNearer = [&](const Ref<Object>& one) { return one && one->Active() && one->Get<PathAgent>() && Away(one) < mine; };
+        return !Statek::HoldsCaptain() && !WaveBossSpamer::OneFights(him) && std::ranges::count_if(MyFunction::Shared()->EnemyList, isNearer) < atOnce;
+    }
+    // The nearest free one of two half rings, rather its own. Without one it stays where it is.
+    void TakePlace() {
+        constexpr float Apart = 3, Rather = 3;
         const Vector2 him = PlayerPoz->position.XY(), here = Position().XY();
-        const auto isNearer = [&](const Ref<Object>& one) { return Distance(one->Position().XY(), him) < Distance(here, him); };
-        const float radius = Far() + 4 * static_cast<float>(std::ranges::count_if(waiting, isNearer) / InRing);
-        const float angle = AngleOf(here - him);
-        float most = -Infinity;
+        const float nearest = WaveBossSpamer::OneFights(him) ? 15 : 10;
+        const int before = std::exchange(Mine().place, None);
+        int taken = None;
+        float least = Infinity;
         Vector2 best = here;
-        for (const float turn : {20.0f, 45.0f, 80.0f, -20.0f, -45.0f, -80.0f}) {
-            const Vector2 place = him + Direction(angle + turn * side) * radius;
-            if (!LeadsTo(WaysOf(agent), here, place)) continue;
-            float room = 3 - std::fabs(turn) / 60 + (turn > 0 ? 0.5f : 0);
-            for (const Ref<Object>& one : waiting) {
-                if (one != object) room = std::min(room, Distance(one->Get<PathAgent>()->destination.XY(), place));
-            }
-            if (room > most) most = room, best = place;
+        for (int i = 0; i < Places; ++i) {
+            const Vector2 place = him + Direction(180.0f * static_cast<float>(i) / (Places - 1)) * (nearest + (i % 2 ? Apart : 0));
+            const float way = Distance(here, place) - (i == before ? Rather : 0);
+            if (way >= least || std::ranges::find(turns, i, &Turn::place) != turns.end() || !LeadsTo(WaysOf(agent), here, place)) continue;
+            least = way, best = place, taken = i;
         }
-        if (Cross(here - him, best - him) * side < 0) side = -side;
+        Mine().place = taken;
         GoTo(Vector3(best));
     }
 
-    static inline std::vector<Ref<Object>> waiting;
+    static inline std::vector<Turn> turns;   // of who waits, or has waited and isn't there yet
     bool waits = false, flew = false;
-    float side = 1;                        // which way round
 };
 
 DESCRIBE_FROM(HasAWay, TreeTask, PlayerPoz)
