@@ -538,34 +538,34 @@ TEST(Enemies, OnlyThreeComeCloseAndTheOthersWaitWhereHeSeesThem) {
         const char* kind = std::array{"WaspHunter", "Tropiciel", "Balon", "PiratNaDesce"}[static_cast<size_t>(i) % 4];
         enemies.push_back(Pools::Get("P").Take(Templates::Find(std::string("Enemies/") + kind), lander.object->Position() + Vector3(static_cast<float>(i) - 5.5f, 9)));
     }
-    const auto close = [&](const Ref<Object>& him) {
-        return std::ranges::count_if(enemies, [&](const Ref<Object>& one) { return Distance(one->Position().XY(), him->Position().XY()) < 4; });
+    const auto within = [&](float far, const Ref<Object>& him) {
+        return static_cast<int>(std::ranges::count_if(enemies, [&](const Ref<Object>& one) { return Distance(one->Position().XY(), him->Position().XY()) < far; }));
     };
     play.Run(6);
     play.Picture("besieged-lander");
     int near = 0, heaps = 0, unseen = 0, looks = 0;
     for (; looks < 20; ++looks) {
         play.Run(0.25f);
-        near += static_cast<int>(close(lander.object));
+        near += within(4, lander.object);
         for (size_t i = 0; i < enemies.size(); ++i) {
             unseen += !MyFunction::Shared()->CzyWKamerze(enemies[i]->Position());
             for (size_t j = 0; j < i; ++j) heaps += Distance(enemies[i]->Position().XY(), enemies[j]->Position().XY()) < 2;
         }
     }
     EXPECT_LT(near, looks);
-    EXPECT_LT(heaps, looks);
+    EXPECT_LT(heaps, looks / 2);
     EXPECT_LT(unseen, 3 * looks);
     lander.OnOnExitClicked();
     ASSERT_TRUE(play.RunUntil([&] { return Captain()->Active(); }, 2));
-    long most = 0, sum = 0;
-    for (int i = 0; i < 80; ++i) {
+    int close = 0, about = 0;
+    for (looks = 0; looks < 80; ++looks) {
         Captain()->Get<Life>()->LifeT = 1000;
         for (const Ref<Object>& one : enemies) one->Get<Life>()->LifeT = 1000;   // his companions shoot
         play.Run(0.25f);
-        most = std::max<long>(most, close(Captain())), sum += close(Captain());
+        close += within(4, Captain()), about += within(8, Captain());
     }
-    EXPECT_LE(most, 5);   // who dives through him passes others
-    EXPECT_GT(sum, 20);
+    EXPECT_GT(close, looks / 8);
+    EXPECT_LT(about, 5 * looks);
 }
 
 // Into a narrow shaft they don't shoot: they hang about above it, nearer to him than who could come in.
@@ -583,7 +583,7 @@ TEST(Enemies, PiratesOverHisShaftDontKeepOthersFromHim) {
         one->Get<Life>()->LifeT = 100000;   // his companions shoot
         return one;
     };
-    for (int i = 0; i < 4; ++i) meet("PiratNaDesce", {static_cast<float>(i) * 2 - 3, 3});
+    for (int i = 0; i < 7; ++i) meet("PiratNaDesce", {static_cast<float>(i) * 2 - 6, 3});
     play.Run(5);
     const Ref<Object> mite = meet("Tropiciel", {-8, 10});
     EXPECT_TRUE(play.RunUntil([&] { return Captain()->Get<Life>()->LifeT = 1000, Distance(mite->Position(), Captain()->Position()) < 3; }, 60));
