@@ -103,12 +103,13 @@ void ArenaManager::CallCrewIn() const {
     constexpr float Legs = 0.9f;   // world units: nobody is left amid the hatch
     if (!MiniStatek_Obsluga::instance) return;
     for (const Ref<Object>& one : MiniStatek_Obsluga::instance->PomocnicyZesp) {
-        if (!one || !one->Active() || (StandsFree(*one) && !ShutsOut(one->Position().XY() - Vector2(0, Legs)))) continue;
+        if (!one || !one->Active()) continue;
         PathAgent& agent = *one->Get<PathAgent>();
+        const bool inside = StandsFree(*one) && !ShutsOut(one->Position().XY() - Vector2(0, Legs));
+        if (inside && !ShutsOut(agent.destination.XY())) continue;
         agent.destination = MyFunctionSkr->Player->Position();   // the old one may lie beyond the floor
-        agent.Teleport(agent.destination.XY());
+        if (!inside) agent.Teleport(agent.destination.XY()), Flash(one);
         agent.Search();
-        Flash(one);
     }
 }
 

@@ -930,6 +930,24 @@ TEST_F(ArenaFight, WhoIsCalledInDoesNotFlyOutThroughTheFloor) {
     }
 }
 
+// The doors slam as he is about to go on into the next room.
+TEST_F(ArenaFight, WhoIsInsideStaysThere) {
+    const Ref<Object> one = MiniStatek_Obsluga::instance->PomocnicyZesp.front();
+    one->Get<DeathEffectManager>()->Niesmiertelny = true;
+    one->Get<BehaviourTree>()->SetEnabled(false);
+    for (const Ref<ConnectionPoint>& door : {room->EnterConnectionPoints, room->ExitConnectionPoints}) {
+        const Vector3 way = door->GetDirectionVector(), before = door->object->Position() - way * 3;
+        arena->object->SetActive(false);
+        arena->object->SetActive(true);
+        board.Player->SetPosition(room->GetBounds().center);
+        ASSERT_TRUE(play.RunUntil([&] {
+            if (!arena->AktywnaArena) one->SetPosition(before), one->Get<PathAgent>()->destination = before + way * 9;
+            return arena->AktywnaArena;
+        }, 3));
+        EXPECT_FALSE(play.RunUntil([&] { return !room->Contains(one->Position().XY()); }, 2)) << way.x << ", " << way.y;
+    }
+}
+
 // Its counter counts all of them.
 TEST_F(ArenaFight, NobodyElseComesWhileItLasts) {
     const std::vector<Ref<Object>> known = board.EnemyList;
