@@ -21,7 +21,8 @@ void HudButtons::Inventory() {
 }
 void HudButtons::Equipment() { UI_Equipment::Open(); }
 void HudButtons::Map() {
-    if (MyShip_Manager::instance && !Statek::HoldsCaptain()) MyShip_Manager::instance->BtnClickedMap();
+    const bool busy = Statek::HoldsCaptain() || InGameUILoader::AnyOnItsWay();   // or the map would lie over the ship
+    if (MyShip_Manager::instance && !busy) MyShip_Manager::instance->BtnClickedMap();
 }
 void HudButtons::Walk() {
     if (MyShip_Manager::instance) MyShip_Manager::instance->Click_Btn_SterujLudkiem();

@@ -95,6 +95,21 @@ TEST(ShipView, StaysAwayWhileAWindowOpens) {
     }
 }
 
+// He presses the map's button just as a board opens: Escape wouldn't close that window, and the map would lie over the ship.
+TEST(ShipView, TheMapStaysAwayWhileAWindowOpens) {
+    Play play;
+    ASSERT_TRUE(BeginAboard(play));
+    const MyShip_Manager& ship = *MyShip_Manager::instance;
+    ship.BudowaObjButton->Get<LoadScenOnInput>()->OnClick(0);
+    HudButtons::instance->Map();
+    ASSERT_TRUE(play.RunUntil([&] { return play.IsOpen("Budowanie_UI_"); }, 3));
+    play.Run(1);
+    play.Press(Key::Escape);
+    play.Run(1);
+    EXPECT_FALSE(play.IsOpen("Budowanie_UI_"));
+    EXPECT_TRUE(ship.CaptainWalks());
+}
+
 // Who takes up a gamepad while he looks at the ship can select rooms with it.
 TEST(ShipView, ObeysAGamepadThatIsTakenUp) {
     Play play;
