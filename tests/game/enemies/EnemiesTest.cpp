@@ -311,6 +311,25 @@ TEST(Enemies, AHeavyBlowHasABroaderEdgeThanALightOne) {
     EXPECT_GT(breadth("PiratNaDesce"), 2 * light);
 }
 
+// In a crowd he sees at once who matters: the nearest one, unless another is about to strike.
+TEST(Enemies, TheNearestStandsOutWhileNobodyStrikes) {
+    Yard yard;
+    const Ref<Object> far = yard.Meet("Lowca", {6, 2}), near = yard.Meet("Lowca", {-3, 2});
+    for (const Ref<Object>& one : {far, near}) one->Get<BehaviourTree>()->SetEnabled(false);
+    const Ref<Renderer> edge = yard.captain->FindChild("Nearest enemy's edge")->Get<Renderer>();
+    const auto items = [&] {
+        DrawList list;
+        edge->Draw(list);
+        return list.items.size();
+    };
+    yard.play.Run(0.3f);
+    EXPECT_GT(items(), 0u);
+    EXPECT_TRUE(edge->WorldBounds().Contains(near->Position()));
+    far->GetBelow<Animator>()->Play("WindUp");
+    yard.play.Run(0.2f);
+    EXPECT_EQ(items(), 0u);
+}
+
 // It shows where, long enough to step aside, and hits nowhere else.
 TEST(Enemies, AHeavyBlowIsAnnouncedWhereItLands) {
     for (const char* kind : {"Kaktus_Wysoki", "Lowca"}) {

@@ -2,43 +2,81 @@
 #include <array>
 
 #include "engine/animation/Animator.h"
+#include "engine/animation/Skeleton.h"
 #include "engine/object/Describe.h"
 #include "engine/render/SkeletonRenderer.h"
+#include "engine/render/SpriteRenderer.h"
+#include "engine/time/Time.h"
 #include "game/combat/damage/Life.h"
 #include "game/combat/damage/TriggerDamage.h"
+#include "game/combat/guns/EnemyAimPoints.h"
 #include "game/combat/shots/FireBullet.h"
+#include "game/enemies/worm/SegmentedWorm2D.h"
+#include "game/save/MyFunction.h"
+
+// An edge round a figure, which is then seen before all others that have this renderer's place.
+class FigureEdge : public Renderer {
+protected:
+    void DrawWith(DrawList& list, Renderer& figure, float wide, Color colour, float line, Color outside) {
+        constexpr float Nearer = 0.1f;
+        const size_t first = list.items.size();
+        Surround(list, figure, outer, wide + line, outside, 0.02f);
+        Surround(list, figure, inner, wide, colour, 0.01f);
+        figure.Draw(list);
+        for (size_t i = first; i < list.items.size(); ++i) {
+            list.items[i].layer = sortingLayer.number;
+            list.items[i].order = order;
+            list.items[i].distance -= Nearer;
+        }
+    }
+    static std::string_view Does(const Renderer& figure) {
+        const Ref<Animator> animator = figure.object->Get<Animator>();
+        return animator ? animator->Current().name : std::string_view();
+    }
+    static bool WindsUp(const Renderer& figure) { return Does(figure) == "WindUp" || Does(figure) == "Attack"; }
+
+private:
+    using Ring = std::array<Matrix, 20>;
+
+    // The figure in one colour, again and again all around it, and behind it by so much.
+    static void Surround(DrawList& list, Renderer& figure, Ring& ring, float radius, Color colour, float behind) {
+        for (size_t i = 0; i < ring.size(); ++i) {
+            ring[i] = figure.object->ToWorld();
+            ring[i].origin += Vector3(Direction(360.0f * static_cast<float>(i) / static_cast<float>(ring.size())) * radius);
+            const size_t first = list.items.size();
+            figure.Draw(list);
+            for (size_t k = first; k < list.items.size(); ++k) {
+                DrawItem& item = list.items[k];
+                item.matrix = &ring[i];
+                item.material = Material::Plain().get();
+                item.look = {.overlay = colour};
+                item.distance += behind;
+            }
+        }
+    }
+
+    Ring outer, inner;
+};
 
 // A bright edge round the figure that it hangs on, from the clip "WindUp" until the strike: before any sky and in any crowd
 // one sees at once who is next. Before a light blow it is thin, so that the heavy ones stand out. Who leaps wears it until it
 // comes down, and is seen before the captain meanwhile, or his helmet would hide it.
-class StrikeEdge : public Renderer {
+class StrikeEdge : public FigureEdge {
 public:
-    bool leaps = false;   // then `sortingLayer` and `order` say where it is seen
+    bool leaps = false;
     Bounds LocalBounds() override { return Figure() ? figure->LocalBounds() : Bounds(); }
     void Draw(DrawList& list) override {
-        if (!Figure() || !WindsUp()) return;
+        if (!Figure() || !(WindsUp(*figure) || (leaps && Does(*figure) == "Strike"))) return;
         const bool heavy = HitsHard();
-        const float wide = heavy ? 0.14f : 0.05f, line = heavy ? 0.06f : 0.03f;   // units
-        Surround(list, outer, wide + line, Color::Hex(0x8a1f3a), 0.02f);
-        Surround(list, inner, wide, Color::Hex(0xfff3a0), 0.01f);
-        if (!leaps) return;
-        const size_t first = list.items.size();
-        figure->Draw(list);
-        Raise(list, first);
+        DrawWith(list, *figure, heavy ? 0.14f : 0.065f, Color::Hex(0xfff3a0), heavy ? 0.06f : 0.03f, Color::Hex(0x8a1f3a));
     }
 
 private:
-    using Ring = std::array<Matrix, 20>;
-    static constexpr int Heavy = 6;   // hearts on a computer
+    static constexpr int Heavy = 5;   // hearts on a computer
 
     bool Figure() {
         if (!figure) figure = object->Parent()->Get<SkeletonRenderer>();
         return figure && figure->ActiveAndEnabled();
-    }
-    bool WindsUp() const {
-        const Ref<Animator> animator = figure->object->Get<Animator>();
-        const std::string_view state = animator ? animator->Current().name : "";
-        return state == "WindUp" || state == "Attack" || (leaps && state == "Strike");
     }
     // By the most that its bite or its shots take.
     bool HitsHard() {
@@ -50,32 +88,60 @@ private:
         for (const Ref<FireBullet>& muzzle : life->object->GetAllBelow<FireBullet>(true)) most = std::max(most, muzzle->DamageT.OnComputer());
         return most >= Heavy;
     }
-    void Raise(DrawList& list, size_t first) const {
-        for (size_t i = first; i < list.items.size(); ++i) {
-            list.items[i].layer = sortingLayer.number;
-            list.items[i].order = order;
-        }
-    }
-    // The figure in one colour, again and again all around it, and behind it by so much.
-    void Surround(DrawList& list, Ring& ring, float radius, Color colour, float behind) const {
-        for (size_t i = 0; i < ring.size(); ++i) {
-            ring[i] = figure->object->ToWorld();
-            ring[i].origin += Vector3(Direction(360.0f * static_cast<float>(i) / static_cast<float>(ring.size())) * radius);
-            const size_t first = list.items.size();
-            figure->Draw(list);
-            for (size_t k = first; k < list.items.size(); ++k) {
-                DrawItem& item = list.items[k];
-                item.matrix = &ring[i];
-                item.material = Material::Plain().get();
-                item.look = {.overlay = colour};
-                item.distance += behind;
-            }
-            if (leaps) Raise(list, first);
-        }
-    }
 
     Ref<SkeletonRenderer> figure;
-    Ring outer, inner;
     int most = -1;   // hearts; not known yet
 };
+
+// One in the danger colour round the enemy that is nearest to the captain, on whom it hangs, while none near him is about to strike:
+// the eye finds it at once, however many there are.
+class NearestEdge : public FigureEdge {
+public:
+    Bounds LocalBounds() override { return Bounds(); }
+    Bounds WorldBounds() override { return figure ? figure->WorldBounds() : Bounds(); }
+    void LateUpdate() {
+        constexpr float Pause = 0.1f;              // s
+        if (Time::Now() < next) return;
+        next = Time::Now() + Pause;
+        figure = Find();
+    }
+    void Draw(DrawList& list) override {
+        if (figure && figure->ActiveAndEnabled()) DrawWith(list, *figure, 0.11f, Color::Hex(0xff3a1e), 0.04f, Color::Hex(0xffe2b8));
+    }
+
+private:
+    Ref<Renderer> Find() const {
+        constexpr float Far = 9, Keeps = 1.5f;     // units; so much nearer must another one be
+        Ref<Renderer> nearest;
+        float least = Far;
+        for (const Ref<Object>& one : MyFunction::Shared()->EnemyList) {
+            const float far = one && one->Active() ? Distance(EnemyAimPoints::PlaceOf(one).XY(), object->Position().XY()) : Far;
+            const Ref<Renderer> its = far < Far ? FigureOf(*one) : nullptr;
+            if (!its) continue;
+            if (WindsUp(*its) || Glows(*its)) return nullptr;
+            const float counts = its == figure ? far - Keeps : far;
+            if (counts >= least) continue;
+            least = counts;
+            nearest = its;
+        }
+        return nearest;
+    }
+    // Of a worm its head; none of who is but a shadow in the rock.
+    static Ref<Renderer> FigureOf(const Object& enemy) {
+        constexpr float Clear = 0.9f;
+        if (const Ref<SegmentedWorm2D> worm = enemy.GetBelow<SegmentedWorm2D>()) return worm->headRenderer;
+        const Ref<SkeletonRenderer> figure = enemy.GetBelow<SkeletonRenderer>();
+        return figure && figure->object->Get<Skeleton>()->color.a > Clear ? figure : nullptr;
+    }
+    // A worm's maw does, before it bites.
+    static bool Glows(const Renderer& head) {
+        const Ref<Object> glow = head.object->FindChild("Maw/Charge/Glow");
+        return glow && glow->Active();
+    }
+
+    Ref<Renderer> figure;
+    float next = 0;                                // when it looks again
+};
+
 DESCRIBE_FROM(StrikeEdge, Renderer, leaps)
+DESCRIBE_FROM(NearestEdge, Renderer)
