@@ -93,8 +93,8 @@ private:
     int most = -1;   // hearts; not known yet
 };
 
-// One in the danger colour round the enemy that is nearest to the captain, on whom it hangs, while none near him is about to strike:
-// the eye finds it at once, however many there are.
+// One in the danger colour round the enemy that is nearest to the captain, on whom it hangs, while several are near and none of them
+// is about to strike: the eye finds it at once, however many there are.
 class NearestEdge : public FigureEdge {
 public:
     Bounds LocalBounds() override { return Bounds(); }
@@ -114,17 +114,19 @@ private:
         constexpr float Far = 9, Keeps = 1.5f;     // units; so much nearer must another one be
         Ref<Renderer> nearest;
         float least = Far;
+        int near = 0;
         for (const Ref<Object>& one : MyFunction::Shared()->EnemyList) {
             const float far = one && one->Active() ? Distance(EnemyAimPoints::PlaceOf(one).XY(), object->Position().XY()) : Far;
             const Ref<Renderer> its = far < Far ? FigureOf(*one) : nullptr;
             if (!its) continue;
             if (WindsUp(*its) || Glows(*its)) return nullptr;
+            ++near;
             const float counts = its == figure ? far - Keeps : far;
             if (counts >= least) continue;
             least = counts;
             nearest = its;
         }
-        return nearest;
+        return near > 1 ? nearest : nullptr;
     }
     // Of a worm its head; none of who is but a shadow in the rock.
     static Ref<Renderer> FigureOf(const Object& enemy) {
