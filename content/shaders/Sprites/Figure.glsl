@@ -1,11 +1,23 @@
-// Enemies. A flash leaves their ink and their glowing eyes alone: whoever is hit again and again can still be seen
-// winding up.
-vec4 Surface() { return Texel(uv) * Smooth(color); }
+// Figures. Enemies who aren't near the captain stand in the dusk, unless they strike (`OthersStepBack`). A flash leaves ink and glowing
+// eyes alone: whoever is hit again and again can still be seen winding up.
+value vec4 _Dusk = 0, 0, 0, 0;   // its colour; alpha: how deep it is
+value vec4 _Him = 0, 0, -2, -1;  // where the captain is; how far from him the dusk begins, and is full. At first it is everywhere
+value float _Shown = 0;          // 1: who is drawn isn't in it
+
+float Depth() {
+    float far = (distance(world.xy, _Him.xy) - _Him.z) / max(_Him.w - _Him.z, 0.01);
+    return _Dusk.a * (1.0 - _Shown) * clamp(far, 0.0, 1.0);
+}
+
+vec4 Surface() {
+    vec4 own = Texel(uv) * Smooth(color);
+    return vec4(mix(own.rgb, _Dusk.rgb * own.a, Depth()), own.a);
+}
 
 float Cover(vec4 colour) {
     vec3 full = colour.rgb / max(colour.a, 0.01);
     float light = dot(full, vec3(0.299, 0.587, 0.114));
     float ink = 1.0 - smoothstep(0.14, 0.3, light);
     float eye = smoothstep(0.5, 0.62, full.r - full.g);
-    return 1.0 - max(ink, eye);
+    return (1.0 - max(ink, eye)) * (1.0 - Depth());
 }

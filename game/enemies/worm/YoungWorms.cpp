@@ -174,7 +174,8 @@ private:
     static inline std::vector<Ref<Object>> near;
 };
 
-// It keeps its jaws shut unless it is after him: so he sees whose bite may come.
+// It keeps its jaws shut unless it is after him, and until then its head may be in the dusk (`OthersStepBack`): so he sees whose bite
+// may come.
 class OpensItsJaws : public TreeAction {
 public:
     TreeValue<Ref<Sprite>> open;
@@ -182,13 +183,22 @@ public:
     void OnStart() override {
         head = object->GetAbove<SegmentedWorm2D>(true)->headRenderer;
         shut = std::exchange(head->sprite, open);
+        Show(1);
     }
     TaskStatus OnUpdate() override { return TaskStatus::Running; }
     void OnEnd() override {
-        if (head) head->sprite = shut;
+        if (!head) return;
+        head->sprite = shut;
+        Show(0);
     }
 
 private:
+    void Show(float shown) {
+        ShaderValues values = head->Values();
+        values.Set("_Shown", shown);
+        head->SetValues(values);
+    }
+
     Ref<SpriteRenderer> head;
     Ref<Sprite> shut;
 };
