@@ -42,7 +42,7 @@ void OthersStepBack::Update() {
 
 // The nearest one keeps its colours wherever it is, and so does a boss. Of a worm only the head bites: its links fade sooner.
 void OthersStepBack::FadeEnemies(Color dusk) {
-    constexpr float Deepest = 0.6f, Dead = 0.75f;                    // of the dusk
+    constexpr float Deepest = 0.45f, Dead = 0.75f;                   // of the dusk
     constexpr float Near = 4, Farthest = 12, Fades = 3, Pace = 20;   // world units, units/s
     const bool onPlanet = TloGenerator::instance.Alive();
     dead->values.Set("_Dusk", dusk.WithAlpha(onPlanet ? Dead : 0));
