@@ -106,7 +106,7 @@ void SegmentedWorm2D::MoveHead(Vector2 step) {
         if (!him || Distance(him->Position().XY(), here) > Near) return leadBody->MoveTo(here + step);
         if (Physics::Line(here, him->Position().XY(), walls)) Gnaw(*ground, hit);
     }
-    if (hit && hit.distance <= 0) {                  // it begins in touch with something, as in a tunnel: away or along it
+    if (hit && hit.distance <= 2 * Away) {           // it is in touch with something, as in a tunnel or at an edge: away or along it
         const float inwards = Dot(step, hit.normal);
         if (inwards < 0) step -= hit.normal * inwards;
         step += hit.normal * (headRadius * 0.05f);

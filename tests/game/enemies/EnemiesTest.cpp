@@ -583,7 +583,7 @@ TEST(Enemies, OnlyThreeComeCloseAndTheOthersWaitWhereHeSeesThem) {
         play.Run(0.25f);
         close += within(4, Captain()), about += within(8, Captain());
     }
-    EXPECT_GT(close, looks / 8);
+    EXPECT_GT(close, looks / 4);
     EXPECT_LT(about, 5 * looks);
 }
 
@@ -759,7 +759,7 @@ TEST(Enemies, NoMoreThanTwoYoungWormsComeNearAndBiteInTurn) {
     ASSERT_NE(waits, heads.end());
     for (const Ref<Object>& head : heads) EXPECT_TRUE(head == *waits || bites[head.get()] >= 2);
     HitHead(heads[*waits == heads[0] ? 1 : 0], 10);
-    EXPECT_TRUE(yard.play.RunUntil([&] { return yard.life->LifeT = yard.life->Full(), bites[waits->get()] > 0; }, 20));
+    EXPECT_TRUE(yard.play.RunUntil([&] { return yard.life->LifeT = yard.life->Full(), bites[waits->get()] > 0; }, 30));
 }
 
 // He can't run from it in a hole of his own: his shots at its glowing head must save him.
@@ -847,24 +847,28 @@ TEST(Enemies, GrownWormsComeAtHimOneAtATime) {
 
 // In its hole he would be safe from a worm that nothing lets through, and one that gnaws all its way eats the planet.
 TEST(Enemies, AWormFromAfarFindsHimInHisHoleAndBreaksGroundOnlyNearHim) {
-    Play play;
-    ASSERT_TRUE(HideInARock(play));
-    Captain()->Get<PlayerWeapon>()->SetEnabled(false);
-    const GeneratorPlanety& planet = *GeneratorPlanety::instance;
-    const Vector2 him = Captain()->Position().XY();
-    const auto whole = [&] {
-        size_t cells = 0;
-        for (const Ref<TilemapControl>& ground : {planet.TmapContrZiemia, planet.TmapContrKamien}) {
-            for (const auto& [at, cell] : ground->GridCellsDict) cells += Distance(ground->tilemap->CellCenter(at).XY(), him) > 11;
-        }
-        return cells;
-    };
-    const size_t before = whole();
-    for (const Ref<Object>& companion : MiniStatek_Obsluga::instance->PomocnicyZesp) companion->SetActive(false);   // they would shoot it
-    Pools::Get("P").Take(Templates::Find("Worm/Gnawer"), Captain()->Position() + Vector3(18, 24));
-    const int full = Captain()->Get<Life>()->LifeT;
-    EXPECT_TRUE(play.RunUntil([&] { return Captain()->Get<Life>()->LifeT < full; }, 40));
-    EXPECT_EQ(whole(), before);
+    for (uint32_t seed = 1; seed <= 10; ++seed) {   // now and then it comes upon an edge, and must get round it
+        Engine::Options options;
+        options.seed = seed;
+        Play play("", options);
+        ASSERT_TRUE(HideInARock(play));
+        Captain()->Get<PlayerWeapon>()->SetEnabled(false);
+        const GeneratorPlanety& planet = *GeneratorPlanety::instance;
+        const Vector2 him = Captain()->Position().XY();
+        const auto whole = [&] {
+            size_t cells = 0;
+            for (const Ref<TilemapControl>& ground : {planet.TmapContrZiemia, planet.TmapContrKamien}) {
+                for (const auto& [at, cell] : ground->GridCellsDict) cells += Distance(ground->tilemap->CellCenter(at).XY(), him) > 11;
+            }
+            return cells;
+        };
+        const size_t before = whole();
+        for (const Ref<Object>& companion : MiniStatek_Obsluga::instance->PomocnicyZesp) companion->SetActive(false);   // they would shoot it
+        Pools::Get("P").Take(Templates::Find("Worm/Gnawer"), Captain()->Position() + Vector3(18, 24));
+        const int full = Captain()->Get<Life>()->LifeT;
+        EXPECT_TRUE(play.RunUntil([&] { return Captain()->Get<Life>()->LifeT < full; }, 40));
+        EXPECT_EQ(whole(), before);
+    }
 }
 
 TEST(Enemies, AWormShootsPastWhoStepsAsideAtTheLastMoment) {

@@ -158,19 +158,20 @@ private:
         const auto isNearer = [&](const Ref<Object>& one) { return one && one->Active() && one->Get<PathAgent>() && Away(one) < mine; };
         return !Statek::HoldsCaptain() && !WaveBossSpamer::OneFights(him) && std::ranges::count_if(MyFunction::Shared()->EnemyList, isNearer) < atOnce;
     }
-    // The nearest free one of two half rings, rather its own. Without one it stays where it is.
+    // The nearest free one of two half rings, rather its own. Without one it stays where it is; beside him it shares one, rather.
     void TakePlace() {
-        constexpr float Apart = 3, Rather = 3;
+        constexpr float Apart = 3, Rather = 3, Shared = 100;
         const Vector2 him = PlayerPoz->position.XY(), here = Position().XY();
         const float nearest = WaveBossSpamer::OneFights(him) ? 15 : 10;
         const int before = std::exchange(Mine().place, None);
         int taken = None;
-        float least = Infinity;
+        float least = Distance(here, him) < nearest ? Infinity : Shared;
         Vector2 best = here;
         for (int i = 0; i < Places; ++i) {
             const Vector2 place = him + Direction(180.0f * static_cast<float>(i) / (Places - 1)) * (nearest + (i % 2 ? Apart : 0));
-            const float way = Distance(here, place) - (i == before ? Rather : 0);
-            if (way >= least || std::ranges::find(turns, i, &Turn::place) != turns.end() || !LeadsTo(WaysOf(agent), here, place)) continue;
+            const bool free = std::ranges::find(turns, i, &Turn::place) == turns.end();
+            const float way = Distance(here, place) - (i == before ? Rather : 0) + (free ? 0 : Shared);
+            if (way >= least || !LeadsTo(WaysOf(agent), here, place)) continue;
             least = way, best = place, taken = i;
         }
         Mine().place = taken;
