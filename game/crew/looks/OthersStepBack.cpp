@@ -15,7 +15,7 @@
 #include "game/sky/planet/TloGenerator.h"
 #include "game/sky/space/PlanetAtmosphere.h"
 
-DESCRIBE(OthersStepBack, crew, enemies, links, dead)
+DESCRIBE(OthersStepBack, crew, enemies, dead)
 
 static Color Dusk() {
     constexpr Color Indoors = Color::Hex(0x6b5c99);
@@ -40,13 +40,13 @@ void OthersStepBack::Update() {
     FadeEnemies(dusk);
 }
 
-// The nearest one keeps its colours wherever it is, and so does a boss. Of a worm only the head bites: its links fade sooner.
+// The nearest one keeps its colours wherever it is, and so does a boss.
 void OthersStepBack::FadeEnemies(Color dusk) {
     constexpr float Deepest = 0.45f, Dead = 0.75f;                   // of the dusk
     constexpr float Near = 4, Farthest = 12, Fades = 3, Pace = 20;   // world units, units/s
     const bool onPlanet = TloGenerator::instance.Alive();
     dead->values.Set("_Dusk", dusk.WithAlpha(onPlanet ? Dead : 0));
-    for (const Ref<Material>& alive : {enemies, links}) alive->values.Set("_Dusk", dusk.WithAlpha(onPlanet ? Deepest * back : 0));
+    enemies->values.Set("_Dusk", dusk.WithAlpha(onPlanet ? Deepest * back : 0));
     const MyFunction& board = *MyFunction::Shared();
     if (!onPlanet || !board.Player) return;
     const Vector2 him = board.Player->Position().XY();
@@ -56,5 +56,4 @@ void OthersStepBack::FadeEnemies(Color dusk) {
     }
     clear = MoveTowards(clear, WaveBossSpamer::OneFights(him) ? Farthest : std::max(Near, nearest + 1), Time::Delta() * Pace);
     enemies->values.Set("_Him", Vector4{him.x, him.y, clear, clear + Fades});
-    links->values.Set("_Him", Vector4{him.x, him.y, clear - Fades, clear});
 }

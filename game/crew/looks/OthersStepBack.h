@@ -8,7 +8,7 @@ class Material;
 // aren't near him, and the dead at once. He, who is next to bite and its warnings stand out.
 class OthersStepBack : public Component {
 public:
-    Ref<Material> crew, enemies, links, dead;   // what they are drawn with; `links`: of worms
+    Ref<Material> crew, enemies, dead;   // what they are drawn with
     void Update();
 
 private:
