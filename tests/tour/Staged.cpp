@@ -17,6 +17,7 @@
 #include "game/captain/FigureLayer.h"
 #include "game/captain/carrying/ToCoNiose.h"
 #include "game/combat/damage/Life.h"
+#include "game/crew/looks/OthersStepBack.h"
 #include "game/crew/looks/WygladPostaci.h"
 #include "game/crew/mind/ObslugaZachowania.h"
 #include "game/crew/roster/ZalogaManager.h"
@@ -223,6 +224,7 @@ void StageAPlanet(Hands& play) {
     DataCr::instance->InstDataKlas->SeedSwiata = 0;   // each time the same land
     Launch(play, EveningLand());
     CalmThePlanet(play);
+    play.FindA<OthersStepBack>()->SetEnabled(false);   // everybody in his own colours
     StepOut(play);
     for (const Ref<PomocnikPlayera>& companion : FindAll<PomocnikPlayera>()) companion->object->SetActive(false);
     GeneratorPlanety& ground = *Place_Manager::instance->generatorPlanety;

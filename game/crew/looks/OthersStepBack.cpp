@@ -27,7 +27,7 @@ static Color Dusk() {
 void OthersStepBack::Update() {
     constexpr float Goes = 0.4f, Returns = 1.5f;      // s
     constexpr float Least = 0.15f, Deepest = 0.78f;   // 1: nothing of them is left
-    if (Moment::Captain() == Moment::Does::Reads) return;   // a title in the middle of a fight
+    if (Moment::Captain() == Moment::Does::Reads) return FadeEnemies(Dusk());   // a title in the middle of a fight
     const bool fights = Moment::Fights();
     back = MoveTowards(back, fights ? 1.0f : 0.0f, Time::Delta() / (fights ? Goes : Returns));
     if (const Ref<MiniStatek_Obsluga>& lander = MiniStatek_Obsluga::instance) {

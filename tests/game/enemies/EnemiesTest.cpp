@@ -311,22 +311,28 @@ TEST(Enemies, AHeavyBlowHasABroaderEdgeThanALightOne) {
     EXPECT_GT(breadth("PiratNaDesce"), 2 * light);
 }
 
-// In a crowd he sees at once who matters: the nearest one, unless another is about to strike.
+// In a crowd he sees at once who matters: the nearest one, unless another is about to strike. What passes for a chest isn't given away.
 TEST(Enemies, TheNearestStandsOutWhileNobodyStrikes) {
-    Yard yard;
-    const Ref<Object> far = yard.Meet("Lowca", {6, 2}), near = yard.Meet("Lowca", {-3, 2});
-    for (const Ref<Object>& one : {far, near}) one->Get<BehaviourTree>()->SetEnabled(false);
-    const Ref<Renderer> edge = yard.captain->FindChild("Nearest enemy's edge")->Get<Renderer>();
+    Play play;
+    ASSERT_TRUE(BeginOnACalmPlanet(play));
+    const auto meet = [](const char* kind, Vector2 away) {
+        const Ref<Object> one = Pools::Get("P").Take(Templates::Find(std::string("Enemies/") + kind), Captain()->Position() + Vector3(away));
+        one->Get<BehaviourTree>()->SetEnabled(false);
+        return one;
+    };
+    const Ref<Object> far = meet("Lowca", {6, 5}), near = meet("Lowca", {-3, 5});
+    meet("Mimic", {1, 4});
+    const Ref<Renderer> edge = Captain()->FindChild("Nearest enemy's edge")->Get<Renderer>();
     const auto items = [&] {
         DrawList list;
         edge->Draw(list);
         return list.items.size();
     };
-    yard.play.Run(0.3f);
+    play.Run(0.3f);
     EXPECT_GT(items(), 0u);
     EXPECT_TRUE(edge->WorldBounds().Contains(near->Position()));
     far->GetBelow<Animator>()->Play("WindUp");
-    yard.play.Run(0.2f);
+    play.Run(0.2f);
     EXPECT_EQ(items(), 0u);
 }
 

@@ -1,6 +1,7 @@
 #include <algorithm>
 #include <array>
 
+#include "engine/ai/behaviour/BehaviourTree.h"
 #include "engine/animation/Animator.h"
 #include "engine/animation/Skeleton.h"
 #include "engine/object/Describe.h"
@@ -13,6 +14,7 @@
 #include "game/combat/shots/FireBullet.h"
 #include "game/enemies/worm/SegmentedWorm2D.h"
 #include "game/save/MyFunction.h"
+#include "game/sky/planet/TloGenerator.h"
 
 // An edge round a figure, which is then seen before all others that have this renderer's place.
 class FigureEdge : public Renderer {
@@ -23,6 +25,11 @@ protected:
         Surround(list, figure, outer, wide + line, outside, 0.02f);
         Surround(list, figure, inner, wide, colour, 0.01f);
         figure.Draw(list);
+        const size_t marks = list.items.size();   // on it: plasters and cracks
+        for (const Ref<Renderer>& mark : figure.object->GetAllBelow<Renderer>()) {
+            if (mark->material && mark->material == figure.material && mark->order > figure.order) mark->Draw(list);
+        }
+        for (size_t i = marks; i < list.items.size(); ++i) list.items[i].distance -= 0.01f;
         for (size_t i = first; i < list.items.size(); ++i) {
             list.items[i].layer = sortingLayer.number;
             list.items[i].order = order;
@@ -93,8 +100,8 @@ private:
     int most = -1;   // hearts; not known yet
 };
 
-// One in the danger colour round the enemy that is nearest to the captain, on whom it hangs, while several are near and none of them
-// is about to strike: the eye finds it at once, however many there are.
+// On planets one in the danger colour round the enemy that is nearest to the captain, on whom it hangs, while several are near and none
+// of them is about to strike: the eye finds it at once, however many there are.
 class NearestEdge : public FigureEdge {
 public:
     Bounds LocalBounds() override { return Bounds(); }
@@ -112,28 +119,34 @@ public:
 private:
     Ref<Renderer> Find() const {
         constexpr float Far = 9, Keeps = 1.5f;     // units; so much nearer must another one be
+        if (!TloGenerator::instance) return nullptr;
         Ref<Renderer> nearest;
         float least = Far;
         int near = 0;
         for (const Ref<Object>& one : MyFunction::Shared()->EnemyList) {
             const float far = one && one->Active() ? Distance(EnemyAimPoints::PlaceOf(one).XY(), object->Position().XY()) : Far;
-            const Ref<Renderer> its = far < Far ? FigureOf(*one) : nullptr;
-            if (!its) continue;
-            if (WindsUp(*its) || Glows(*its)) return nullptr;
+            if (far >= Far || Hides(*one)) continue;
+            const Ref<Renderer> its = FigureOf(*one);
+            if (its && (WindsUp(*its) || Glows(*its))) return nullptr;
             ++near;
-            const float counts = its == figure ? far - Keeps : far;
+            const float counts = its && its == figure ? far - Keeps : far;
             if (counts >= least) continue;
             least = counts;
             nearest = its;
         }
         return near > 1 ? nearest : nullptr;
     }
-    // Of a worm its head; none of who is but a shadow in the rock.
+    // Of a worm its head. A mech has none: while it is the nearest, nobody has an edge.
     static Ref<Renderer> FigureOf(const Object& enemy) {
-        constexpr float Clear = 0.9f;
         if (const Ref<SegmentedWorm2D> worm = enemy.GetBelow<SegmentedWorm2D>()) return worm->headRenderer;
-        const Ref<SkeletonRenderer> figure = enemy.GetBelow<SkeletonRenderer>();
-        return figure && figure->object->Get<Skeleton>()->color.a > Clear ? figure : nullptr;
+        return enemy.GetBelow<SkeletonRenderer>();
+    }
+    // Who is but a shadow in the rock, or passes for a chest.
+    static bool Hides(const Object& enemy) {
+        constexpr float Clear = 0.9f;
+        const Ref<Skeleton> figure = enemy.GetBelow<Skeleton>();
+        const Ref<BehaviourTree> mind = enemy.Get<BehaviourTree>();
+        return (figure && figure->color.a < Clear) || (mind && mind->Tree() && mind->Value<bool>("Lurks"));
     }
     // A worm's maw does, before it bites.
     static bool Glows(const Renderer& head) {
