@@ -6,9 +6,9 @@
 #include "engine/render/ParticleSystem.h"
 #include "engine/scene/ObjectFile.h"
 #include "engine/scene/Scene.h"
-#include "game/combat/damage/Contracts.h"
 #include "game/combat/damage/DeathEffectManager.h"
-#include "game/save/MyFunction.h"
+#include "game/common/fights/Contracts.h"
+#include "game/common/MyFunction.h"
 
 // The height of a fight: seventy small enemies, a hundred and fifty bullets in the air, four hundred pellets a second and
 // the laser. What it costs over the same place without any of it, drawing left out.

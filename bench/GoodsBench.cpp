@@ -5,11 +5,11 @@
 #include "engine/physics/Collider.h"
 #include "engine/scene/ObjectFile.h"
 #include "engine/scene/Scene.h"
+#include "game/common/MyFunction.h"
 #include "game/devtools/LaterGame.h"
 #include "game/captain/carrying/MagazynStatku.h"
 #include "game/captain/carrying/MenagerMagazynuStatku.h"
 #include "game/flow/GameMenager.h"
-#include "game/save/MyFunction.h"
 
 // 300 pieces that lie about may take 0.3 ms of a frame, 60 that are being unloaded 0.5 ms.
 namespace {

@@ -5,10 +5,10 @@
 #include "engine/Engine.h"
 #include "engine/scene/ObjectFile.h"
 #include "engine/scene/Scene.h"
+#include "game/common/MyFunction.h"
 #include "game/devtools/LaterGame.h"
 #include "game/interaction/Boards.h"
 #include "game/interaction/InteractionController.h"
-#include "game/save/MyFunction.h"
 
 namespace {
 

@@ -4,8 +4,8 @@
 #include "engine/input/Input.h"
 #include "engine/object/Object.h"
 #include "engine/scene/Scene.h"
+#include "game/common/MyFunction.h"
 #include "game/devtools/places/PlaceDebuggerController.h"
-#include "game/save/MyFunction.h"
 
 static void Begin(const char* scene) {
     Engine::Options options;

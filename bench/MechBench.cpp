@@ -8,8 +8,8 @@
 #include "engine/scene/ObjectFile.h"
 #include "engine/scene/Scene.h"
 #include "game/combat/damage/DeathEffectManager.h"
+#include "game/common/MyFunction.h"
 #include "game/enemies/mechs/body/CreatureQztEnemyBridge.h"
-#include "game/save/MyFunction.h"
 
 // Five mechs in battle, with all their shots, over the same place without them: 0.5 ms a frame is the goal, drawing left
 // out. "worst" is the longest frame in ms from their arrival until the last one has blown up: below 20.

@@ -9,14 +9,14 @@
 #include "engine/render/Camera.h"
 #include "engine/scene/ObjectFile.h"
 #include "engine/scene/Scene.h"
-#include "game/combat/damage/Contracts.h"
+#include "game/common/Actions.h"
+#include "game/common/fights/Contracts.h"
 #include "game/enemies/ships/GenerujStatek.h"
 #include "game/enemies/ships/Statek2D.h"
 #include "game/interiors/Room.h"
 #include "game/interiors/chain/DungeonCrator.h"
 #include "game/interiors/chain/RoomListContener.h"
 #include "game/places/stages/Kosmos_ObcyStatekPiracki.h"
-#include "game/save/Actions.h"
 
 // Pirate ships, from inside and in the sky. Goals on a desktop core: a ship of twelve rooms with 20 enemies opens within
 // 1 s and takes 2 ms a frame; no frame above 20 ms while it blows up, or while a ship of 60 blocks is divided. "worst" is

@@ -7,7 +7,8 @@
 #include "engine/render/Camera.h"
 #include "engine/scene/ObjectFile.h"
 #include "engine/tiles/Tilemap.h"
-#include "game/flow/values/Values.h"
+#include "game/common/MyFunction.h"
+#include "game/common/Values.h"
 #include "game/planet/grid/GridManager.h"
 #include "game/planet/making/GenResourcWSkalach.h"
 #include "game/planet/making/GeneratorPlanety.h"
@@ -15,7 +16,6 @@
 #include "game/planet/terrain/TilemapControl.h"
 #include "game/planet/visit/Place_Manager.h"
 #include "game/save/DataCr.h"
-#include "game/save/MyFunction.h"
 
 // A square planet of 200 x 200 cells with all its deposits, as the captain sees it. Goals on a desktop core: 200 ms to make
 // it, 1 ms a frame while cells break. "own" is the frame in ms, drawing included, without the graphics driver.

@@ -10,11 +10,11 @@
 #include "engine/data/Log.h"
 #include "engine/object/Object.h"
 #include "engine/object/Record.h"
-#include "game/planet/placed/ComposeObiekt.h"
-#include "game/save/Dane_Miejsca.h"
 #include "game/save/DataCr.h"
-#include "game/save/PlayerData.h"
-#include "game/ship/layout/SpaceShip_Data.h"
+#include "game/save/records/ComposeObiekt.h"
+#include "game/save/records/Dane_Miejsca.h"
+#include "game/save/records/PlayerData.h"
+#include "game/save/records/SpaceShip_Data.h"
 
 // A saved game of 5 MB, written and read back: by the records' descriptions, and by hand with bare RapidJSON.
 

@@ -8,8 +8,8 @@
 #include "engine/time/Time.h"
 #include "game/captain/CharacterAnimationController.h"
 #include "game/captain/UfoControll.h"
+#include "game/common/AudioEvent_.h"
 #include "game/controls/ControlSystemManager.h"
-#include "game/sound/AudioEvent_.h"
 
 DESCRIBE_ENUM(SoundFromCharacterAnimation::RodzajMaterialu, None, Metal)
 DESCRIBE(SoundFromCharacterAnimation, AudioWhip, FootA, LandFoot, FootAMetal, LandFootMetal, KilofSoundA, MaskaZiemi, PoCzymChodze, Fut, Land,

@@ -11,9 +11,9 @@
 #include "engine/tiles/Tilemap.h"
 #include "engine/time/Time.h"
 #include "game/captain/CharacterAnimationController.h"
+#include "game/common/MyFunction.h"
 #include "game/planet/making/GeneratorPlanety.h"
 #include "game/planet/visit/Place_Manager.h"
-#include "game/save/MyFunction.h"
 
 DESCRIBE(FlyingCharacterController, rotationSpeed, rb)
 DESCRIBE(OnTrigerPlayFeedback, feedbackPlayer, springRotation, springRotation2, MaskiNaKtoreReaguje, IntensywnoscSEt, Tag)

@@ -7,9 +7,9 @@
 #include "engine/object/Object.h"
 #include "engine/physics/Collider.h"
 #include "engine/physics/Physics.h"
-#include "game/scenery/Walkway.h"
-#include "game/scenery/doors/Doors.h"
-#include "game/scenery/doors/FloorHatch.h"
+#include "game/interiors/doors/Doors.h"
+#include "game/interiors/doors/FloorHatch.h"
+#include "game/interiors/doors/Walkway.h"
 
 namespace {
 

@@ -7,8 +7,8 @@
 #include "engine/time/Time.h"
 #include "game/captain/CharacterAnimationController.h"
 #include "game/captain/CzyWylaczycGrawitacje.h"
-#include "game/combat/damage/Contracts.h"
 #include "game/combat/guns/PlayerWeapon.h"
+#include "game/common/fights/Contracts.h"
 #include "game/ship/hub/MyShip_Manager.h"
 
 void IdleState::EnterState(PlayerStateMenager& character) {

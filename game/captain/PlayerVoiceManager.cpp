@@ -5,7 +5,7 @@
 #include "engine/math/Random.h"
 #include "engine/object/Describe.h"
 #include "engine/physics/Body.h"
-#include "game/save/Actions.h"
+#include "game/common/Actions.h"
 #include "game/save/GameSettingsService.h"
 
 DESCRIBE(PlayerVoiceManager, PlayerVoiceSource, GoToTheShip, OnLevelBegin, AtakNaStatek, BrakSpania, LowFood, NewBuilding, NewZalogant,

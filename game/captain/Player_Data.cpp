@@ -2,9 +2,9 @@
 
 #include "engine/object/Describe.h"
 #include "game/combat/damage/Life.h"
-#include "game/crew/roster/ZalogantData.h"
+#include "game/common/MyFunction.h"
 #include "game/save/DataCr.h"
-#include "game/save/MyFunction.h"
+#include "game/save/records/ZalogantData.h"
 
 DESCRIBE(Player_Data, Life, lifeMax)
 DESCRIBE(PlayerHealthManager, playerData, ResetLifeToMax, ModifyHealth)

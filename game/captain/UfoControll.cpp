@@ -13,11 +13,11 @@
 #include "game/captain/Openings.h"
 #include "game/captain/PlayerStateMenager.h"
 #include "game/captain/TapToMoveController.h"
+#include "game/common/MyFunction.h"
+#include "game/common/Values.h"
 #include "game/controls/ControlSystemManager.h"
-#include "game/flow/values/Values.h"
 #include "game/interaction/OnEnableAddToObiektyInteractable.h"
 #include "game/save/GameSettingsService.h"
-#include "game/save/MyFunction.h"
 
 DESCRIBE(UfoControll, PlayerPoz, PlayerVel, Speed, MaxSpeed, MaxDeltaPozMagnitude, MyFunctionSkr, WlaczSloMo, TimeToSlow, UseForceToMove,
          ZmianaKierunkuSwajpu, playerId, screenDragReleaseMomentum, screenDragMaxReleaseSpeed, screenDragReleaseVelocitySmoothing,

@@ -6,7 +6,7 @@
 #include "engine/math/Vector.h"
 #include "engine/object/AuthoredEvent.h"
 #include "engine/object/Component.h"
-#include "game/controls/ControlType.h"
+#include "game/common/ControlType.h"
 #include "game/controls/IStopSterowanie.h"
 
 class Body;

@@ -13,11 +13,11 @@
 #include "engine/object/EnumNames.h"
 #include "engine/scene/Scene.h"
 #include "engine/time/Time.h"
+#include "game/common/MyFunction.h"
 #include "game/flow/GameMenager.h"
 #include "game/interface/InGameUILoader.h"
 #include "game/save/DataCr.h"
 #include "game/save/GameSettingsService.h"
-#include "game/save/MyFunction.h"
 #include "game/ui/settings/SettingsDialogController.h"
 
 DESCRIBE_ENUM(ControlType, Drag, VirtualJoystick, PhysicJoystick, KeyboardMouse, TapToMove, ScreenRelativeDrag, VirtualJoystickV2,

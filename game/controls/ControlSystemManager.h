@@ -6,7 +6,7 @@
 #include "engine/math/Vector.h"
 #include "engine/object/Component.h"
 #include "engine/object/Event.h"
-#include "game/controls/ControlType.h"
+#include "game/common/ControlType.h"
 
 class Controller;
 class InGameUILoader;

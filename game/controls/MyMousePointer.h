@@ -2,7 +2,7 @@
 
 #include "engine/input/VirtualMouse.h"
 #include "engine/object/Component.h"
-#include "game/controls/ControlType.h"
+#include "game/common/ControlType.h"
 
 class Camera;
 class Canvas;

@@ -3,10 +3,10 @@
 #include "engine/input/Controllers.h"
 #include "engine/input/Gestures.h"
 #include "engine/object/Describe.h"
+#include "game/common/MyFunction.h"
+#include "game/common/Values.h"
 #include "game/controls/ControlSystemManager.h"
-#include "game/flow/values/Values.h"
 #include "game/interface/InGameUILoader.h"
-#include "game/save/MyFunction.h"
 
 DESCRIBE(MyVirtualJoyControll, JoysticInput, isTouching, customControllerId, myFunction, MyLoader, FollowerJoystickMovement,
          OnStartJoystickTouch, OnEndJoystickTouch)

@@ -9,10 +9,10 @@
 #include "engine/physics/Physics.h"
 #include "engine/render/Camera.h"
 #include "engine/time/Time.h"
+#include "game/common/Actions.h"
+#include "game/common/MyFunction.h"
 #include "game/controls/ControlSystemManager.h"
 #include "game/flow/GameMenager.h"
-#include "game/save/Actions.h"
-#include "game/save/MyFunction.h"
 
 DESCRIBE(RotZBaseSwipe, MyFunctionSkr, TargetToRot)
 DESCRIBE(RotZBaseSwipe2, MyFunctionSkr, TargetToRot, rotationSpeed)

@@ -10,9 +10,9 @@
 #include "engine/time/Time.h"
 #include "game/captain/UfoControll.h"
 #include "game/combat/damage/Life.h"
+#include "game/common/Actions.h"
 #include "game/flow/GameMenager.h"
 #include "game/items/loot/ZbieraczLootow.h"
-#include "game/save/Actions.h"
 
 DESCRIBE(TeamMotionAnimator, targetDist, SmothSpeed, maxDistance, smoothSpeedDecreaseRate)
 DESCRIBE(CharacterManager, TeamMotionAnimatorSkr, GameMenagerSkr, piratePrefab)

@@ -8,10 +8,10 @@
 #include "engine/physics/Collider.h"
 #include "engine/physics/Physics.h"
 #include "engine/render/Camera.h"
-#include "game/combat/damage/Contracts.h"
+#include "game/common/fights/Contracts.h"
+#include "game/common/OnLayer.h"
 #include "game/enemies/ships/GenerujStatek.h"
 #include "game/enemies/ships/Statek2D.h"
-#include "game/flow/values/OnLayer.h"
 
 DESCRIBE(BattleShow, ship, seed)
 

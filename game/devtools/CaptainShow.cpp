@@ -2,7 +2,7 @@
 
 #include "engine/camera/CameraRig.h"
 #include "engine/object/Describe.h"
-#include "game/hud/PointerManager.h"
+#include "game/hints/PointerManager.h"
 
 DESCRIBE(CaptainShow, captain, camera, finds, arrow)
 

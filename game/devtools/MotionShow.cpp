@@ -10,7 +10,7 @@
 #include "engine/tiles/Tilemap.h"
 #include "engine/time/Time.h"
 #include "engine/ui/ProgressBar.h"
-#include "game/flow/values/OnLayer.h"
+#include "game/common/OnLayer.h"
 
 DESCRIBE(MotionShow, captain, figure, ground, flier, fliers, camera, speed, digEvery, blast, countdown, landings, digs)
 

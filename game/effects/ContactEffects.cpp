@@ -2,8 +2,8 @@
 
 #include "engine/object/Describe.h"
 #include "engine/physics/Contact.h"
+#include "game/common/MyFunction.h"
 #include "game/effects/EfektRozw.h"
-#include "game/save/MyFunction.h"
 
 DESCRIBE(OnColisionEfect, MyFunctionSkr, MocKolizji, TylkoJesliNaWkranie, W_miejscuKolizji, Efekt)
 DESCRIBE(OnTrigerEfekt, MaskaNaKtoraReaguje, TagNaKtoryReaguje, OnEnter, Efekt)

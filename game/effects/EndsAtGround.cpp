@@ -5,7 +5,7 @@
 #include "engine/object/Describe.h"
 #include "engine/object/Object.h"
 #include "engine/physics/Physics.h"
-#include "game/flow/values/OnLayer.h"
+#include "game/common/OnLayer.h"
 
 DESCRIBE(EndsAtGround, length)
 

@@ -10,10 +10,10 @@
 #include "engine/render/Camera.h"
 #include "engine/render/Lighting.h"
 #include "engine/render/ParticleSystem.h"
+#include "game/common/MyFunction.h"
 #include "game/effects/ParticleEffects.h"
 #include "game/effects/PartikleTrailowe.h"
 #include "game/save/GameSettingsService.h"
-#include "game/save/MyFunction.h"
 
 DESCRIBE(MyPartikle, MyFunctionSkr, cullDistantVisualEmissions, visualEmissionViewportMargin, visualEmissionWorldMargin, SmokeRingLong, MaleSkrawkiRound,
          NewSkrawki, NewSkrawkiSmall, BloodSmallKolor, BloodHeavyKolor, BloodHeavyDir, BloodSmallDir, Plama_Kolor, Plama_Kolor_Wall, Small_Explosion,

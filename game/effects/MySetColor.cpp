@@ -4,7 +4,7 @@
 #include "engine/object/Describe.h"
 #include "engine/render/SkeletonRenderer.h"
 #include "engine/render/SpriteRenderer.h"
-#include "game/save/MyFunction.h"
+#include "game/common/MyFunction.h"
 
 DESCRIBE(KolorujSprajty, Sprites)
 DESCRIBE(MySetColor, MyFuctionSkr, MyColor, KolorExtra, KolorujNaOnEnable, SpirtisMatSkeletonUnlit, SpirtisSFShadowTlo, SpirtisSFShadow, Spirtis,

@@ -8,7 +8,7 @@
 #include "engine/object/Describe.h"
 #include "engine/render/Camera.h"
 #include "engine/render/ParticleSystem.h"
-#include "game/save/MyFunction.h"
+#include "game/common/MyFunction.h"
 
 DESCRIBE(ParticleEmitter, particleSystem, minParticles, maxParticles)
 DESCRIBE(ParticleEffectManager, emitters, MinParticles)

@@ -9,7 +9,7 @@
 #include "engine/math/Vector.h"
 #include "engine/object/Component.h"
 #include "engine/time/TimeScale.h"
-#include "game/items/store/Zasoby.h"
+#include "game/common/goods/Zasoby.h"
 #include "game/places/Dane_O_Miejscu.h"
 #include "game/places/stages/GameStageManager.h"
 

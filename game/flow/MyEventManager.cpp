@@ -5,8 +5,8 @@
 #include "engine/data/Log.h"
 #include "engine/object/Describe.h"
 #include "engine/ui/Label.h"
+#include "game/common/MyFunction.h"
 #include "game/interface/InGameUILoader.h"
-#include "game/save/MyFunction.h"
 
 DESCRIBE(MyEventManager, myFunctionSkr, TextInTheMiddle, BudorawnieUI_ScenaLoader, TryRunNextEvent)
 

@@ -9,9 +9,9 @@
 #include "engine/ui/Label.h"
 #include "engine/ui/RectTransform.h"
 #include "engine/window/Screen.h"
-#include "game/hud/ArrowsKeepOff.h"
-#include "game/hud/KeptInSight.h"
-#include "game/ui/pieces/TextSize.h"
+#include "game/hints/ArrowsKeepOff.h"
+#include "game/hints/KeptInSight.h"
+#include "game/interface/texts/TextSize.h"
 
 DESCRIBE(BannerPlace, row, box)
 

@@ -12,9 +12,9 @@
 #include "engine/ui/Typewriter.h"
 #include "game/hints/BannerPlace.h"
 #include "game/hints/Hints.h"
+#include "game/interface/texts/TextSize.h"
 #include "game/interface/UITweener.h"
 #include "game/ship/hub/MyShip_Manager.h"
-#include "game/ui/pieces/TextSize.h"
 
 DESCRIBE(MagaerKomunikatow, TextSizeSkr, UITweenerSkr, place, Schowaj)
 

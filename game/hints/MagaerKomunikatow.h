@@ -6,7 +6,7 @@
 #include <vector>
 
 #include "engine/object/Component.h"
-#include "game/flow/Moment.h"
+#include "game/common/Moment.h"
 
 class BannerPlace;
 class TextSize;

@@ -4,7 +4,7 @@
 #include "engine/ui/Label.h"
 #include "engine/ui/Typewriter.h"
 #include "game/interface/InGameUILoader.h"
-#include "game/ui/pieces/TextSize.h"
+#include "game/interface/texts/TextSize.h"
 
 DESCRIBE(UI_ShortInfo, OpisTextSizeUp, OpisTextSizeMiddle, OpisTextSizeDown, MyLoader, Usun)
 

@@ -9,11 +9,11 @@
 #include "engine/time/Time.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Picture.h"
-#include "game/flow/Moment.h"
-#include "game/flow/values/OnLayer.h"
-#include "game/hud/KeptInSight.h"
-#include "game/hud/PointerManager.h"
-#include "game/save/MyFunction.h"
+#include "game/common/Moment.h"
+#include "game/common/MyFunction.h"
+#include "game/common/OnLayer.h"
+#include "game/hints/KeptInSight.h"
+#include "game/hints/PointerManager.h"
 
 DESCRIBE(SeeThrough, opacity, plate, onlyWay)
 

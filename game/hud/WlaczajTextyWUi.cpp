@@ -2,9 +2,9 @@
 
 #include "engine/object/Describe.h"
 #include "engine/ui/Label.h"
-#include "game/save/Actions.h"
+#include "game/common/Actions.h"
+#include "game/common/MyFunction.h"
 #include "game/save/DataCr.h"
-#include "game/save/MyFunction.h"
 
 DESCRIBE(WlaczajTextyWUi, TextLevelClearObj, TextGameOverObj, TextShipIsFull, TextNaKoniec, WlaczNapisyKoncowe)
 

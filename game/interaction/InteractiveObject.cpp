@@ -1,6 +1,6 @@
 #include "game/interaction/InteractiveObject.h"
 
 #include "engine/object/Describe.h"
-#include "game/save/MyFunction.h"
+#include "game/common/MyFunction.h"
 
 DESCRIBE(InteractiveObject, Piorytet, DystOdPlayeraZebyAktywowac, MyFunctionSkr, OnSimpleTap)

@@ -4,8 +4,8 @@
 #include <cmath>
 
 #include "engine/object/Describe.h"
+#include "game/common/MyFunction.h"
 #include "game/interaction/InteractionController.h"
-#include "game/save/MyFunction.h"
 #include "game/ship/walls/ForFix.h"
 
 DESCRIBE(OnEnableAddToObiektyInteractable, Dystans, myFunction, PrzyciagajGracza, DystansPrzyciagania, PredkoscPrzyciagania, DystansZatrzymania, ProgInputu)

@@ -9,9 +9,9 @@
 #include "engine/ui/EventSystem.h"
 #include "engine/ui/Picture.h"
 #include "engine/ui/ScrollView.h"
-#include "game/controls/CameraDrag.h"
+#include "game/common/AudioEvent_.h"
+#include "game/ship/hub/CameraDrag.h"
 #include "game/ship/hub/MyShip_Manager.h"
-#include "game/sound/AudioEvent_.h"
 #include "game/sound/AudioManager.h"
 
 DESCRIBE(ButtonScaleOnPress, pressedScale, duration, UseInicialScale, initialScaleT)

@@ -14,10 +14,10 @@
 #include "engine/ui/Label.h"
 #include "engine/ui/Picture.h"
 #include "engine/window/Screen.h"
+#include "game/common/Actions.h"
+#include "game/common/MyFunction.h"
 #include "game/flow/GameMenager.h"
-#include "game/hud/PointerManager.h"
-#include "game/save/Actions.h"
-#include "game/save/MyFunction.h"
+#include "game/hints/PointerManager.h"
 
 DESCRIBE(CirclePrel, Prel, Goes, TakesOff)
 DESCRIBE(MatchParentSize, BadzKWadratem, SetSize)

@@ -11,7 +11,7 @@
 #include "engine/ui/Picture.h"
 #include "engine/ui/TermLabel.h"
 #include "game/dialogs/views/RoundedButtonStroke.h"
-#include "game/hud/counters/IleTextAndIcon.h"
+#include "game/interface/IleTextAndIcon.h"
 
 DESCRIBE_ENUM(Style, Primary, Secondary, Tertiary, Quaternary, Disable, Green, Fiolet1, Fiolet2, Danger)
 DESCRIBE(ButtonVisualDefinition, Role, Surface, PressedSurface, DisabledSurface, NormalColor, HighlightedColor, PressedColor, SelectedColor,

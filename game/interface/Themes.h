@@ -8,7 +8,7 @@
 #include "engine/object/Asset.h"
 #include "engine/object/AuthoredEvent.h"
 #include "engine/object/Component.h"
-#include "game/items/store/Zasoby.h"
+#include "game/common/goods/Zasoby.h"
 
 class Button;
 class Font;

@@ -1,8 +1,8 @@
 #include "game/interiors/ConnectionPoint.h"
 
 #include "engine/object/Describe.h"
+#include "game/interiors/doors/Doors.h"
 #include "game/interiors/Room.h"
-#include "game/scenery/doors/Doors.h"
 
 DESCRIBE_ENUM(ConnectionPoint::Typ, None, Enter, Exit)
 DESCRIBE_ENUM(ConnectionPoint::ConnectionDirection, Up, Down, Left, Right)

@@ -8,12 +8,12 @@
 #include "engine/physics/Physics.h"
 #include "engine/render/Camera.h"
 #include "engine/time/Time.h"
+#include "game/common/MyFunction.h"
 #include "game/map/Gen_Mapy_Swiata.h"
 #include "game/map/Iko_NaMapie.h"
 #include "game/map/UI_Space.h"
 #include "game/map/route/MapRouteChoiceController.h"
 #include "game/planet/visit/MiningPlanet.h"
-#include "game/save/MyFunction.h"
 
 DESCRIBE(Celownik_Input, GenMapySwiata, Seed, GrafikaKont)
 

@@ -4,9 +4,9 @@
 #include "engine/object/Describe.h"
 #include "engine/render/ParticleSystem.h"
 #include "engine/time/Time.h"
-#include "game/interface/ProgressUIManager.h"
 #include "game/map/Gen_Mapy_Swiata.h"
 #include "game/map/Panels.h"
+#include "game/map/ProgressUIManager.h"
 #include "game/map/UI_Space.h"
 
 DESCRIBE(EfektPrzejsciaDoNastArea, Kontener, ProgressBar, Koniec, PartIskry, AudioNabijania, AktualnyPoziom, CoIleEfektPartikli, Wysun, Schowaj, WlaczSpowrotemButtony)

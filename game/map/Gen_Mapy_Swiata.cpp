@@ -9,7 +9,9 @@
 #include "engine/render/Sprite.h"
 #include "engine/ui/Label.h"
 #include "engine/window/Screen.h"
-#include "game/interface/OknoZOpisem.h"
+#include "game/common/MyFunction.h"
+#include "game/interface/texts/OknoZOpisem.h"
+#include "game/interface/texts/TextSize.h"
 #include "game/interface/Themes.h"
 #include "game/map/Celownik_Input.h"
 #include "game/map/Iko_NaMapie.h"
@@ -22,10 +24,8 @@
 #include "game/places/Dane_O_Miejscu.h"
 #include "game/planet/visit/MiningPlanet.h"
 #include "game/save/DataCr.h"
-#include "game/save/MyFunction.h"
 #include "game/save/SavedKeys.h"
 #include "game/scenery/Parallaxa.h"
-#include "game/ui/pieces/TextSize.h"
 
 DESCRIBE(Gen_Mapy_Swiata, Bibl_SetPlanet, Plany, Offset, mapPlacementHalfSize, uprightPlacementHalfSize, minimumNodeDistance, mapPlacementAttempts, mapReservedCenterRadius, expectedMapCameraTravel, verticalJitter, horizontalJitter,
          branchVerticalSeparation, mapSafePadding, miningPlanetHeaderExclusion, miningPlanetHeaderPadding, miningPlanetHeaderTweenDuration,

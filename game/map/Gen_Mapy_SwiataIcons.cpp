@@ -10,10 +10,10 @@
 #include "game/map/route/MapRouteBranchLayout.h"
 #include "game/places/Bibl_SetPlanet.h"
 #include "game/places/Dane_O_Miejscu.h"
-#include "game/planet/PlanetaData.h"
 #include "game/planet/SO_SetPlanety.h"
 #include "game/planet/visit/MiningPlanet.h"
 #include "game/save/DataCr.h"
+#include "game/save/records/PlanetaData.h"
 #include "game/scenery/Parallaxa.h"
 
 void Gen_Mapy_Swiata::MakePlace(ObszarComp& area, size_t index) {

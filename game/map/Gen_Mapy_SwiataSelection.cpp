@@ -7,7 +7,9 @@
 #include "engine/render/Sprite.h"
 #include "engine/render/SpriteRenderer.h"
 #include "engine/window/Screen.h"
-#include "game/interface/OknoZOpisem.h"
+#include "game/common/AudioEvent_.h"
+#include "game/common/MyFunction.h"
+#include "game/interface/texts/OknoZOpisem.h"
 #include "game/interface/Themes.h"
 #include "game/map/Celownik_Input.h"
 #include "game/map/Gen_Mapy_Swiata.h"
@@ -18,8 +20,6 @@
 #include "game/places/Dane_O_Miejscu.h"
 #include "game/planet/visit/MiningPlanet.h"
 #include "game/save/DataCr.h"
-#include "game/save/MyFunction.h"
-#include "game/sound/AudioEvent_.h"
 
 static PlayerData& Saved() { return *DataCr::instance->InstDataKlas; }
 static bool DebugMode() { return MyFunction::Shared()->DebugMode; }

@@ -3,8 +3,9 @@
 #include <utility>
 
 #include "engine/time/Time.h"
+#include "game/common/AudioEvent_.h"
 #include "game/flow/Interlude.h"
-#include "game/interface/OknoZOpisem.h"
+#include "game/interface/texts/OknoZOpisem.h"
 #include "game/interface/Themes.h"
 #include "game/map/Celownik_Input.h"
 #include "game/map/EfektPrzejsciaDoNastArea.h"
@@ -16,7 +17,6 @@
 #include "game/places/Dane_O_Miejscu.h"
 #include "game/planet/visit/MiningPlanet.h"
 #include "game/save/DataCr.h"
-#include "game/sound/AudioEvent_.h"
 
 static PlayerData& Saved() { return *DataCr::instance->InstDataKlas; }
 

@@ -4,9 +4,9 @@
 #include "engine/physics/Contact.h"
 #include "engine/time/Time.h"
 #include "game/captain/carrying/ToCoCiagnieNaLinie.h"
+#include "game/common/MyFunction.h"
 #include "game/flow/GameMenager.h"
-#include "game/hud/PointerManager.h"
-#include "game/save/MyFunction.h"
+#include "game/hints/PointerManager.h"
 
 DESCRIBE(PlaceGate, seconds, light, entered, left)
 

@@ -4,7 +4,7 @@
 
 #include "engine/data/Shared.h"
 #include "engine/object/Ref.h"
-#include "game/items/store/IleResourcow.h"
+#include "game/common/goods/IleResourcow.h"
 
 class SO_SetPlanety;
 enum class MisionType : int;

@@ -1,7 +1,7 @@
-#include "game/places/WayThere.h"
+#include "game/hints/WayThere.h"
 
+#include "game/common/MyFunction.h"
 #include "game/interiors/fights/Arena.h"
-#include "game/save/MyFunction.h"
 #include "game/ship/hub/MyShip_Manager.h"
 #include "game/ship/layout/MyShip_Spamer.h"
 #include "game/ship/layout/ShipRooms.h"

@@ -10,7 +10,7 @@
 #include "game/planet/outposts/PlanetOutpostSystem.h"
 #include "game/planet/making/SO_TilesNoise.h"
 #include "game/save/DataCr.h"
-#include "game/save/PlayerData.h"
+#include "game/save/records/PlayerData.h"
 #include "game/sky/planet/PlanetBackgroundCity.h"
 
 DESCRIBE_ENUM(SO_SetPlanety::TypPlanety, Kwadratowa, Okragla, KilkaOkregow, Landscape, Pierscien, Polksiezyc, AsteroidaNieregularna,

@@ -6,8 +6,8 @@
 
 #include "engine/object/Asset.h"
 #include "engine/object/Component.h"
-#include "game/items/store/Zasoby.h"
-#include "game/progress/AchievementState.h"
+#include "game/common/goods/Zasoby.h"
+#include "game/save/records/AchievementState.h"
 
 class AchievementSynchronizer;
 class AchievementTracker;

@@ -5,7 +5,7 @@
 #include <set>
 #include <string>
 
-#include "game/progress/AchievementState.h"
+#include "game/save/records/AchievementState.h"
 
 class AchievementTracker;
 

@@ -5,7 +5,7 @@
 
 #include "engine/data/DateTime.h"
 #include "engine/object/Event.h"
-#include "game/progress/AchievementState.h"
+#include "game/save/records/AchievementState.h"
 
 // The rules of the 30 achievements. Facts come in; what was told before counts once only, also after a reload.
 class AchievementTracker {

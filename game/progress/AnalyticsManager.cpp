@@ -6,7 +6,7 @@
 #include "engine/scene/Scene.h"
 #include "engine/services/Ads.h"
 #include "engine/services/Analytics.h"
-#include "game/progress/GameplayMilestones.h"
+#include "game/common/GameplayMilestones.h"
 
 DESCRIBE(AnalyticsManager)
 

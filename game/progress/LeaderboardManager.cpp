@@ -8,9 +8,9 @@
 #include "engine/scene/Scene.h"
 #include "engine/services/GamesServices.h"
 #include "game/combat/damage/DeathEffectManager.h"
+#include "game/common/Actions.h"
+#include "game/common/GameplayMilestones.h"
 #include "game/flow/startup/MyGooglePlayServices.h"
-#include "game/progress/GameplayMilestones.h"
-#include "game/save/Actions.h"
 #include "game/save/DataCr.h"
 
 DESCRIBE(LeaderboardConfiguration, deepestJourneyGooglePlayId, beastwatchGooglePlayId)

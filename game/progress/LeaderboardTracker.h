@@ -4,7 +4,7 @@
 
 #include "engine/data/Shared.h"
 #include "engine/object/Event.h"
-#include "game/progress/LeaderboardState.h"
+#include "game/save/records/LeaderboardState.h"
 
 enum class LeaderboardKind { DeepestJourney, Beastwatch /* most kills in one expedition */ };
 

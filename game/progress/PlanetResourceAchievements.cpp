@@ -4,11 +4,11 @@
 
 #include "engine/object/Describe.h"
 #include "engine/object/Object.h"
-#include "game/planet/grid/GridPlacement.h"
-#include "game/planet/grid/PlanetCell.h"
 #include "game/planet/visit/Place_Manager.h"
 #include "game/progress/AchievementManager.h"
 #include "game/progress/AchievementTracker.h"
+#include "game/save/records/GridPlacement.h"
+#include "game/save/records/PlanetCell.h"
 
 DESCRIBE(MinedResourceReceipt)
 

@@ -5,7 +5,7 @@
 
 #include "engine/math/Vector.h"
 #include "engine/object/Component.h"
-#include "game/items/store/Zasoby.h"
+#include "game/common/goods/Zasoby.h"
 
 class Place_Manager;
 

@@ -1,8 +1,8 @@
 #include "game/progress/PlayerFuelDelivery.h"
 
 #include "engine/object/Object.h"
-#include "game/progress/GameplayMilestones.h"
-#include "game/save/MyFunction.h"
+#include "game/common/GameplayMilestones.h"
+#include "game/common/MyFunction.h"
 #include "game/ship/stores/StatekPaliwo.h"
 
 ZasobyEmiter::Observer PlayerFuelDelivery::Observe(const Ref<Object>& carrier, const Ref<Object>& destination) {

@@ -13,8 +13,8 @@
 #include "engine/ui/Picture.h"
 #include "game/dialogs/core/Dialogs.h"
 #include "game/progress/AchievementTracker.h"
-#include "game/progress/LeaderboardState.h"
 #include "game/save/DataCr.h"
+#include "game/save/records/LeaderboardState.h"
 #include "game/save/SaveSlotService.h"
 
 namespace {

@@ -3,11 +3,11 @@
 #include <algorithm>
 
 #include "engine/object/Describe.h"
-#include "game/crew/roster/ZalogantData.h"
-#include "game/flow/TimeManager.h"
-#include "game/planet/placed/OB_ObiektyZespamowane.h"
-#include "game/save/Actions.h"
+#include "game/common/Actions.h"
+#include "game/common/TimeManager.h"
 #include "game/save/DataCr.h"
+#include "game/save/OB_ObiektyZespamowane.h"
+#include "game/save/records/ZalogantData.h"
 
 DESCRIBE(Dane_Miejsca_Manager, NameMiejsca, OB_ObiektyZaspamowanyScrOBj, OB_MojejPlanety)
 

@@ -4,7 +4,7 @@
 
 #include "engine/data/DateTime.h"
 #include "engine/object/Component.h"
-#include "game/save/Dane_Miejsca.h"
+#include "game/save/records/Dane_Miejsca.h"
 
 class OB_ObiektyZespamowane;
 

@@ -12,16 +12,16 @@
 #include "engine/scene/Background.h"
 #include "engine/scene/Scene.h"
 #include "engine/time/Time.h"
-#include "game/crew/roster/ZalogantData.h"
+#include "game/common/Actions.h"
+#include "game/common/GameplayMilestones.h"
 #include "game/flow/GameMenager.h"
 #include "game/planet/visit/MiningPlanet.h"
-#include "game/planet/PlanetaData.h"
-#include "game/progress/GameplayMilestones.h"
-#include "game/save/Actions.h"
-#include "game/save/Dane_Miejsca.h"
 #include "game/save/GameSettingsService.h"
+#include "game/save/records/Dane_Miejsca.h"
+#include "game/save/records/PlanetaData.h"
+#include "game/save/records/SpaceShip_Data.h"
+#include "game/save/records/ZalogantData.h"
 #include "game/save/SaveSlotService.h"
-#include "game/ship/layout/SpaceShip_Data.h"
 
 DESCRIBE(DataCr, SciezkaDoXml, saveDelay, SaveZmienne, SaveZmienneWithDelley, Delete, ZresetujGre)
 

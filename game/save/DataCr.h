@@ -8,7 +8,7 @@
 
 #include "engine/data/DateTime.h"
 #include "engine/object/Component.h"
-#include "game/save/PlayerData.h"
+#include "game/save/records/PlayerData.h"
 #include "game/save/SafeJsonFile.h"
 
 // The save store: owns the saved game of the active slot while the gameplay scene lives. Subsystems keep what they like

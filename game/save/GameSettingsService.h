@@ -3,7 +3,7 @@
 #include <string>
 
 #include "engine/object/Event.h"
-#include "game/controls/ControlType.h"
+#include "game/common/ControlType.h"
 
 // The device's settings, the same for all saved games. They load at first use; setters keep a value, Save makes it last.
 class GameSettingsService {

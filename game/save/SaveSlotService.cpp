@@ -9,7 +9,7 @@
 #include "engine/data/Log.h"
 #include "engine/data/Preferences.h"
 #include "engine/object/Record.h"
-#include "game/save/PlayerData.h"
+#include "game/save/records/PlayerData.h"
 #include "game/save/SafeJsonFile.h"
 
 namespace {

@@ -2,7 +2,7 @@
 
 #include "engine/object/Describe.h"
 #include "engine/object/Pool.h"
-#include "game/flow/values/Values.h"
+#include "game/common/Values.h"
 
 DESCRIBE(UsunNaWczytanie, Usun)
 DESCRIBE(KamPoz, CelWKamerze)

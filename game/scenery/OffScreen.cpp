@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "engine/object/Describe.h"
-#include "game/save/MyFunction.h"
+#include "game/common/MyFunction.h"
 
 DESCRIBE(WhenObjectsOffScreenTurnOff, MyFunctionSkr, ObjKtoreMajaBycWidoczne, OffestZaEkranem, ObjDoWylaczenia, Sprawdzaj)
 DESCRIBE(AddTuTurnOffWhenOffScreen, MyFunctionSkr, ObiektDoSprawdzenia)

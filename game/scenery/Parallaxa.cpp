@@ -4,7 +4,7 @@
 #include "engine/object/Describe.h"
 #include "engine/render/Camera.h"
 #include "engine/render/Renderer.h"
-#include "game/save/MyFunction.h"
+#include "game/common/MyFunction.h"
 
 DESCRIBE(Parallaxa, MyFunctionSkr, Cam, ParallaxEffect, ParlaaxEffectY, StartLocalPos, CameraPositionOrigin, startCamPosition)
 DESCRIBE(Parallaxa_new, MyFunctionSkr, Cam, ParallaxEffect, ParlaaxEffectY, StartLocalPos, StartParentPos, startCamPosition)

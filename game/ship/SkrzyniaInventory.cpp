@@ -1,7 +1,7 @@
 #include "game/ship/SkrzyniaInventory.h"
 
 #include "engine/object/Describe.h"
-#include "game/save/MyFunction.h"
+#include "game/common/MyFunction.h"
 
 DESCRIBE(SkrzyniaInventory, MyFunctionSet)
 

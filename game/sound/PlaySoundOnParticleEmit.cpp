@@ -2,7 +2,7 @@
 
 #include "engine/object/Describe.h"
 #include "engine/render/ParticleSystem.h"
-#include "game/sound/AudioEvent_.h"
+#include "game/common/AudioEvent_.h"
 
 DESCRIBE(PlaySoundOnParticleEmit, particleSystem, AudioTOPlay, SourceID, Vel)
 

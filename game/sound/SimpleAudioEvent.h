@@ -2,7 +2,7 @@
 
 #include <vector>
 
-#include "game/sound/AudioEvent_.h"
+#include "game/common/AudioEvent_.h"
 #include "game/sound/RoomAcousticsProfile.h"
 
 class SoundClip;

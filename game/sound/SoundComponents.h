@@ -2,7 +2,7 @@
 
 #include "engine/animation/Feedback.h"
 #include "engine/animation/Tween.h"
-#include "game/sound/AudioEvent_.h"
+#include "game/common/AudioEvent_.h"
 
 class Body;
 class SoundSource;

@@ -5,9 +5,9 @@
 
 #include "engine/object/Describe.h"
 #include "engine/object/Object.h"
+#include "game/common/goods/Bibl_AllZasoby.h"
 #include "game/flow/GameMenager.h"
 #include "game/hud/counters/TextResources_Manager.h"
-#include "game/items/store/Bibl_AllZasoby.h"
 #include "game/save/DataCr.h"
 #include "game/ship/stores/ZasobyNaStatku.h"
 

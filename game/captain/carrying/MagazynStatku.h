@@ -4,7 +4,7 @@
 
 #include "engine/data/Map.h"
 #include "engine/object/Asset.h"
-#include "game/items/store/Zasoby.h"
+#include "game/common/goods/Zasoby.h"
 
 // The lander's hold. It outlasts places and the lander itself.
 class MagazynStatku : public Asset {

@@ -4,10 +4,10 @@
 
 #include "engine/object/Describe.h"
 #include "game/captain/carrying/ToCoNiose.h"
-#include "game/flow/values/Values.h"
+#include "game/common/MyFunction.h"
+#include "game/common/Values.h"
 #include "game/hints/Hints.h"
 #include "game/hud/buttons/DropButtonManager.h"
-#include "game/save/MyFunction.h"
 #include "game/ship/stores/Kosz.h"
 #include "game/ship/stores/ShelfHooks.h"
 

@@ -3,7 +3,7 @@
 #include <vector>
 
 #include "engine/object/Asset.h"
-#include "game/items/store/Zasoby.h"
+#include "game/common/goods/Zasoby.h"
 
 // How much a character can carry. Each limit counts all that he holds, not only things of its kind.
 class ParametryPlayera : public Asset {

@@ -4,7 +4,7 @@
 
 #include "engine/object/Component.h"
 #include "engine/object/Listed.h"
-#include "game/items/store/Zasoby.h"
+#include "game/common/goods/Zasoby.h"
 
 class Collider;
 class FeedbackPlayer;

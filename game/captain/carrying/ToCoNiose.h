@@ -5,7 +5,7 @@
 #include "engine/math/Vector.h"
 #include "engine/object/Component.h"
 #include "engine/object/Event.h"
-#include "game/items/store/Zasoby.h"
+#include "game/common/goods/Zasoby.h"
 
 class IShelf;
 class Kosz;

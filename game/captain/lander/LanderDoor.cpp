@@ -13,15 +13,15 @@
 #include "game/captain/lander/Statek.h"
 #include "game/captain/work/Digging.h"
 #include "game/combat/guns/PlayerWeapon.h"
+#include "game/common/Moment.h"
+#include "game/common/MyFunction.h"
 #include "game/enemies/ships/BitwaKontroler.h"
-#include "game/flow/Moment.h"
 #include "game/hints/Hints.h"
 #include "game/interaction/InteractionController.h"
 #include "game/interface/ScreenPieces.h"
 #include "game/items/loot/PartLotSpawner.h"
 #include "game/planet/visit/Place_Manager.h"
 #include "game/planet/water/PlanetWater.h"
-#include "game/save/MyFunction.h"
 #include "game/ship/hub/MyShip_Manager.h"
 
 DESCRIBE(WykrywaczWsiadania, statek, WarstwaPlayera)

@@ -18,15 +18,15 @@
 #include "game/captain/carrying/ToCoCiagnieNaLinie.h"
 #include "game/captain/lander/Statek.h"
 #include "game/combat/damage/DeathEffectManager.h"
+#include "game/common/Actions.h"
+#include "game/common/AudioEvent_.h"
+#include "game/common/MyFunction.h"
 #include "game/crew/mind/ObslugaZachowania.h"
 #include "game/crew/roster/ZalogaManager.h"
 #include "game/flow/GameMenager.h"
-#include "game/save/Actions.h"
 #include "game/save/DataCr.h"
-#include "game/save/MyFunction.h"
 #include "game/scenery/Anchors.h"
 #include "game/ship/hub/MyShip_Manager.h"
-#include "game/sound/AudioEvent_.h"
 
 DESCRIBE(MiniStatek_Obsluga, MyFunctionSkr, Pomocnik, GonGracza, SprawdzDystans, WciagnijGraczaDoStatku, WciagajPomocnikowDoStatku, WsiadaGracz, UstawKamere,
          NaKoniecWciagania)

@@ -14,16 +14,16 @@
 #include "game/captain/PlayerVoiceType.h"
 #include "game/captain/carrying/MenagerMagazynuStatku.h"
 #include "game/combat/guns/PlayerWeapon.h"
+#include "game/common/Actions.h"
+#include "game/common/AudioEvent_.h"
+#include "game/common/MyFunction.h"
 #include "game/controls/ControlSystemManager.h"
 #include "game/hints/Hints.h"
 #include "game/hud/bars/UI_Tlen_Pasek.h"
 #include "game/planet/visit/Place_Manager.h"
-#include "game/save/Actions.h"
-#include "game/save/MyFunction.h"
 #include "game/ship/hub/MyShip_Manager.h"
 #include "game/ship/layout/ShipRooms.h"
 #include "game/ship/rooms/Hangar.h"
-#include "game/sound/AudioEvent_.h"
 
 DESCRIBE(ExitCameraHandoff)
 DESCRIBE(Statek, MyFunctionSkr, MaskaGround, AnimStatku, GrLegs, NigiFalowEfekt, SkeletonWSrodku, BtnEnter, BtnExit, KontEnterDoStatku, WlaczGdyNieWSwoimStatku, Hovers,

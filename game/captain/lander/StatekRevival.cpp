@@ -9,9 +9,9 @@
 #include "game/captain/lander/Statek.h"
 #include "game/combat/damage/DeathEffectManager.h"
 #include "game/combat/damage/ZwlokiAnim.h"
-#include "game/controls/CameraDrag.h"
+#include "game/common/MyFunction.h"
 #include "game/flow/GameMenager.h"
-#include "game/save/MyFunction.h"
+#include "game/ship/hub/CameraDrag.h"
 #include "game/ship/hub/MyShip_Manager.h"
 #include "game/ship/rooms/Hangar.h"
 

@@ -11,9 +11,9 @@
 #include "engine/render/Camera.h"
 #include "engine/time/Time.h"
 #include "game/captain/lander/Statek.h"
+#include "game/common/Actions.h"
+#include "game/common/MyFunction.h"
 #include "game/controls/ControlSystemManager.h"
-#include "game/save/Actions.h"
-#include "game/save/MyFunction.h"
 
 DESCRIBE(UseTargetJointToMove, MyFunctionSkr, PrefKropka, TargetJoint2D, MaskaBudynkow, PlayerId, MaxSpeed, tapArrivalDistance, tapBraking, accelerationTime,
          MaxJoystickSpeed, IsTouchIsWylaczamSterowanie, WylaczSterowanie, iSterowanie, Sterowanie, ZadokujPoChwili)

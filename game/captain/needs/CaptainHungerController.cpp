@@ -15,13 +15,13 @@
 #include "game/captain/UfoControll.h"
 #include "game/captain/carrying/ToCoNiose.h"
 #include "game/captain/needs/CaptainSleepController.h"
+#include "game/common/Actions.h"
+#include "game/common/AudioEvent_.h"
 #include "game/hud/buttons/DropButtonManager.h"
-#include "game/save/Actions.h"
 #include "game/save/DataCr.h"
 #include "game/ship/hub/MyShip_Manager.h"
 #include "game/ship/layout/ShipRooms.h"
 #include "game/ship/rooms/Jadalnia.h"
-#include "game/sound/AudioEvent_.h"
 
 DESCRIBE(CaptainHungerController, hungerPerSecond, hungryAt, hungerReminderInterval, idleBeforeEating, eatingDuration, seatAttractionRange, seatAttractionSpeed,
          hungerFeedback, satisfiedFeedback, satisfiedSound, emptyBowlSprite, emptyBowlRimSprite, emptyBowlScale, bowlCarryOffset)

@@ -14,14 +14,14 @@
 #include "game/captain/UfoControll.h"
 #include "game/captain/carrying/ToCoNiose.h"
 #include "game/captain/needs/CaptainHungerController.h"
+#include "game/common/Actions.h"
+#include "game/common/AudioEvent_.h"
 #include "game/interiors/Room.h"
-#include "game/save/Actions.h"
 #include "game/save/DataCr.h"
 #include "game/ship/hub/MyShip_Manager.h"
 #include "game/ship/layout/ShipRooms.h"
 #include "game/ship/rooms/CaptainSleepSeat.h"
 #include "game/ship/rooms/Sypialnia.h"
-#include "game/sound/AudioEvent_.h"
 
 DESCRIBE(CaptainSleepController, fatiguePerSecond, sleepyAt, reminderInterval, idleBeforeSleeping, sleepingDuration, attractionRange, attractionSpeed, sleepyFeedback,
          sleepingFeedback, satisfiedFeedback, satisfiedSound, MakeSleepyForTest)

@@ -23,16 +23,16 @@
 #include "game/captain/UfoControll.h"
 #include "game/combat/guns/CzyWidzeWroga_Ufo.h"
 #include "game/combat/guns/PlayerWeapon.h"
-#include "game/combat/damage/Contracts.h"
+#include "game/common/fights/Contracts.h"
+#include "game/common/goods/IleResourcow.h"
+#include "game/common/Values.h"
 #include "game/controls/ControlSystemManager.h"
 #include "game/effects/EfektRozw.h"
-#include "game/flow/values/Values.h"
 #include "game/hints/Hints.h"
-#include "game/items/store/IleResourcow.h"
-#include "game/planet/grid/PlanetCell.h"
 #include "game/planet/making/SO_Resource_Planet.h"
 #include "game/planet/terrain/TilemapControl.h"
 #include "game/save/DataCr.h"
+#include "game/save/records/PlanetCell.h"
 
 DESCRIBE(New_Triger_Mine, playerStateMenager, TagToCheck, MaskiZasobow, checkInterval, reach, TooHard, StrikesOre, Check)
 

@@ -8,9 +8,9 @@
 #include "engine/physics/Collider.h"
 #include "engine/tiles/Grid.h"
 #include "engine/tiles/Tilemap.h"
-#include "game/planet/grid/PlanetCell.h"
 #include "game/planet/making/GeneratorPlanety.h"
 #include "game/planet/terrain/TilemapControl.h"
+#include "game/save/records/PlanetCell.h"
 
 // --- Cells
 

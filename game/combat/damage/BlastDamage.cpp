@@ -5,7 +5,7 @@
 #include "engine/object/Describe.h"
 #include "engine/physics/Collider.h"
 #include "engine/physics/Physics.h"
-#include "game/combat/damage/Contracts.h"
+#include "game/common/fights/Contracts.h"
 
 DESCRIBE(BlastDamage, Damage, radius, push, Wrog, DamageType, Hurt)
 

@@ -2,8 +2,8 @@
 
 #include "engine/object/Component.h"
 #include "engine/physics/Layers.h"
-#include "game/combat/damage/DamageInfo.h"
 #include "game/combat/damage/DeviceDamage.h"
+#include "game/common/fights/DamageInfo.h"
 
 // Hurts everybody around its place at once, and throws them outwards.
 class BlastDamage : public Component {

@@ -3,8 +3,8 @@
 #include "engine/animation/Tween.h"
 #include "engine/object/Describe.h"
 #include "engine/object/Pool.h"
-#include "game/progress/BombCascade.h"
-#include "game/save/MyFunction.h"
+#include "game/common/MyFunction.h"
+#include "game/effects/BombCascade.h"
 
 DESCRIBE(BombaSkrawki, MyFunctionskr, trans, StartSize, Kolumny, Wiersze, Odsetp, CzySaomowacSkrawki)
 

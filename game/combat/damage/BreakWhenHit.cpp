@@ -3,10 +3,10 @@
 #include "engine/object/Describe.h"
 #include "engine/physics/Body.h"
 #include "engine/physics/Collider.h"
+#include "game/common/AudioEvent_.h"
+#include "game/effects/BombCascade.h"
 #include "game/effects/EfektRozw.h"
-#include "game/progress/BombCascade.h"
 #include "game/scenery/breaking/BCDestructible2D.h"
-#include "game/sound/AudioEvent_.h"
 
 DESCRIBE(BreakWhenHit, hits, warning, burns, effect, sound, OnBroken)
 

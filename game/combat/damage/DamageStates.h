@@ -6,7 +6,7 @@
 #include "engine/animation/Tween.h"
 #include "engine/math/Color.h"
 #include "engine/object/Component.h"
-#include "game/combat/damage/DamageInfo.h"
+#include "game/common/fights/DamageInfo.h"
 
 class Body;
 class DamageTypeEfectManager;

@@ -2,7 +2,7 @@
 
 #include "engine/object/AuthoredEvent.h"
 #include "engine/object/Component.h"
-#include "game/combat/damage/DamageInfo.h"
+#include "game/common/fights/DamageInfo.h"
 
 class Body;
 

@@ -3,7 +3,7 @@
 #include "engine/object/Describe.h"
 #include "engine/object/Pool.h"
 #include "engine/ui/RectTransform.h"
-#include "game/save/MyFunction.h"
+#include "game/common/MyFunction.h"
 
 DESCRIBE(Life, ExtraLife, LifeMax, LifeT, PozBar, OfsetBar, HealthBarPref, AddLife, ShowHealthBar)
 DESCRIBE(ShowLifeOnEnable, _life, PokazZycie)

@@ -6,9 +6,9 @@
 #include "engine/render/LineRenderer.h"
 #include "engine/render/SpriteRenderer.h"
 #include "engine/time/Time.h"
-#include "game/combat/damage/DamageInfo.h"
 #include "game/combat/damage/DeathEffectManager.h"
-#include "game/combat/guns/EnemyAimPoints.h"
+#include "game/common/fights/DamageInfo.h"
+#include "game/common/fights/EnemyAimPoints.h"
 
 DESCRIBE(ShowsAttacker, Ring, Streak, Show)
 

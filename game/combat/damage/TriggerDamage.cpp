@@ -7,7 +7,7 @@
 #include "engine/physics/Collider.h"
 #include "engine/physics/Contact.h"
 #include "engine/time/Time.h"
-#include "game/combat/damage/Contracts.h"
+#include "game/common/fights/Contracts.h"
 
 DESCRIBE_ENUM(DamageType, Pocisk, Rozerwanie, Przypieczka, WylaczBezEfektu, Frozen)
 DESCRIBE(OnTriggerDamage, Damage, isContactDamage, Wrog, DamageType, NaTrigerEvent)

@@ -3,8 +3,8 @@
 #include "engine/object/AuthoredEvent.h"
 #include "engine/object/Component.h"
 #include "engine/physics/Layers.h"
-#include "game/combat/damage/DamageInfo.h"
 #include "game/combat/damage/DeviceDamage.h"
+#include "game/common/fights/DamageInfo.h"
 
 struct Contact;
 

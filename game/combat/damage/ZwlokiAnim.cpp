@@ -12,13 +12,13 @@
 #include "engine/physics/Physics.h"
 #include "engine/render/SkeletonRenderer.h"
 #include "engine/time/Time.h"
+#include "game/common/AudioEvent_.h"
+#include "game/common/Values.h"
 #include "game/crew/roster/ZalogaManager.h"
 #include "game/effects/MySetColor.h"
-#include "game/flow/values/Values.h"
 #include "game/interaction/InteractionController.h"
 #include "game/interaction/OnEnableAddToObiektyInteractable.h"
 #include "game/ship/hub/MyShipPage.h"
-#include "game/sound/AudioEvent_.h"
 
 DESCRIBE(ZwlokiAnim, SoundHitGr, Kont, rb, Anim, AnimToStart, AnimHitGround, SkelAnim, MySetKolorSkr, GroundLayer, MyKol, RayDyst)
 

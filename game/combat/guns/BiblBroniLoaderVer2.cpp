@@ -5,12 +5,12 @@
 #include "engine/object/Describe.h"
 #include "game/combat/guns/PlayerWeapon.h"
 #include "game/combat/guns/WeaponObject.h"
+#include "game/common/Actions.h"
 #include "game/flow/GameMenager.h"
-#include "game/items/windows/CharacterEquipData.h"
 #include "game/items/windows/SO_CharacterEquipment.h"
 #include "game/items/windows/SO_Equipment_Item.h"
-#include "game/save/Actions.h"
 #include "game/save/DataCr.h"
+#include "game/save/records/CharacterEquipData.h"
 #include "game/save/SavedKeys.h"
 
 DESCRIBE(BiblBroniLoaderVer2, AllBilibWeapons, MyBilbBroni, isPlayer)

@@ -3,7 +3,7 @@
 #include <vector>
 
 #include "engine/object/Component.h"
-#include "game/combat/guns/InventoryData.h"
+#include "game/save/records/InventoryData.h"
 
 class BiblioBroni;
 

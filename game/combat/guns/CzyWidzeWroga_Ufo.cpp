@@ -9,8 +9,8 @@
 #include "engine/time/Time.h"
 #include "game/combat/guns/PlayerWeapon.h"
 #include "game/combat/guns/WeaponObject.h"
-#include "game/flow/values/OnLayer.h"
-#include "game/save/MyFunction.h"
+#include "game/common/MyFunction.h"
+#include "game/common/OnLayer.h"
 
 DESCRIBE(CzyWidzeWroga_Ufo, PlayrWeaponClass, MyFunctionSkr, MaskaWrogow, MaskaScian, Lufa, AimObjLookAt, AngleView, SzukajWroga)
 

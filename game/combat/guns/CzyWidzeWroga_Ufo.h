@@ -5,8 +5,8 @@
 #include "engine/math/Vector.h"
 #include "engine/object/Component.h"
 #include "engine/physics/Layers.h"
-#include "game/combat/damage/Contracts.h"
 #include "game/combat/guns/EnemyAimSelector.h"
+#include "game/common/fights/Contracts.h"
 
 class LineRenderer;
 class MyFunction;

@@ -4,7 +4,7 @@
 
 #include "engine/physics/Collider.h"
 #include "engine/time/Time.h"
-#include "game/save/MyFunction.h"
+#include "game/common/MyFunction.h"
 
 static Vector2 PlaceOf(const EnemyAimPoints& owner, int index) { return owner.GetPoint(index).aimCollider->object->Position().XY(); }
 

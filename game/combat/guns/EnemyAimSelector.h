@@ -5,7 +5,7 @@
 #include "engine/math/Vector.h"
 #include "engine/physics/Layers.h"
 #include "engine/physics/Physics.h"
-#include "game/combat/guns/EnemyAimPoints.h"
+#include "game/common/fights/EnemyAimPoints.h"
 
 class MyFunction;
 

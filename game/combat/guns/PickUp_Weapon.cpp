@@ -6,14 +6,14 @@
 #include "engine/object/Pool.h"
 #include "engine/render/SpriteRenderer.h"
 #include "engine/time/Time.h"
-#include "game/captain/OfCaptain.h"
 #include "game/combat/guns/PlayerWeapon.h"
 #include "game/combat/guns/WeaponObject.h"
+#include "game/common/Actions.h"
+#include "game/common/AudioEvent_.h"
+#include "game/common/OfCaptain.h"
 #include "game/hints/Hints.h"
-#include "game/save/Actions.h"
 #include "game/save/DataCr.h"
 #include "game/save/SavedKeys.h"
-#include "game/sound/AudioEvent_.h"
 
 DESCRIBE(PickUp_Weapon, WeponObj, SpriteRenderer, ExtraAmmo, OdKiedyPrzyciagamSet, PrzyciagalnySet, OnZebranyT)
 

@@ -5,8 +5,8 @@
 #include "engine/data/Shared.h"
 #include "engine/math/Vector.h"
 #include "engine/object/Component.h"
-#include "game/combat/damage/Contracts.h"
-#include "game/controls/ControlType.h"
+#include "game/common/ControlType.h"
+#include "game/common/fights/Contracts.h"
 
 class Animator;
 class BiblioBroni;

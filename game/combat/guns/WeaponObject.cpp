@@ -7,12 +7,12 @@
 #include "engine/object/Describe.h"
 #include "engine/render/Sprite.h"
 #include "engine/time/Time.h"
-#include "game/captain/OfCaptain.h"
 #include "game/combat/guns/PlayerWeapon.h"
-#include "game/crew/roster/ZalogantData.h"
+#include "game/common/AudioEvent_.h"
+#include "game/common/MyFunction.h"
+#include "game/common/OfCaptain.h"
 #include "game/items/perks/PerkData.h"
-#include "game/save/MyFunction.h"
-#include "game/sound/AudioEvent_.h"
+#include "game/save/records/ZalogantData.h"
 
 DESCRIBE(WeaponObject, perkData, IconGun, weaponName, AnimSetup, AnimFire, PickUpTemplate, UiIconTemplate, PrefPocisk,
          PartiklePociski, PartiklePocisk, MuzzleFlash, Recoil, SpamujLuski, PartLuski, ShakeKamHorizontal, ShakePresetHorizontal, PickUpSound, AudioFire, AudioReloading, AudioEmpty, AudioFireVolume, Speed,

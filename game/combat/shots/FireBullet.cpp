@@ -5,8 +5,8 @@
 #include "engine/physics/Body.h"
 #include "engine/render/ParticleSystem.h"
 #include "game/combat/shots/TrigerPocisk.h"
+#include "game/common/AudioEvent_.h"
 #include "game/effects/EfektRozw.h"
-#include "game/sound/AudioEvent_.h"
 
 DESCRIBE(FireBullet::Hand, Lufa, CelKier, Pocisk, Sound)
 DESCRIBE(FireBullet, Lufa, CelKier, Pocisk, Right, Left, EfektDoRzw, ParikklePocisk, Sound, ASource, Volume, AddAngle, PoolName, MyId, SetSpeed, SetDamage, SetID,

@@ -12,12 +12,12 @@
 #include "engine/physics/Physics.h"
 #include "engine/render/LineRenderer.h"
 #include "engine/time/Time.h"
-#include "game/captain/OfCaptain.h"
-#include "game/combat/guns/EnemyAimPoints.h"
 #include "game/combat/guns/UfoGunControll.h"
+#include "game/common/fights/EnemyAimPoints.h"
+#include "game/common/MyFunction.h"
+#include "game/common/OfCaptain.h"
+#include "game/common/OnLayer.h"
 #include "game/effects/EfektRozw.h"
-#include "game/flow/values/OnLayer.h"
-#include "game/save/MyFunction.h"
 
 DESCRIBE(LaserPocisk, myFunction, wallMask, oscillationFrequency, oscillationAmplitude, LineRend, LineRendWidth, PoJakimCzasieDespawn, EfektNaTrigerze,
          EfektNaPoczatku, EfektNaKoncu, NaStartFedback, NaKoniecFedback, Damage, Usun, KoliderWlaczWylacz)

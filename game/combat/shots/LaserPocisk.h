@@ -5,7 +5,7 @@
 #include "engine/animation/Tween.h"
 #include "engine/object/Component.h"
 #include "engine/physics/Layers.h"
-#include "game/combat/damage/Contracts.h"
+#include "game/common/fights/Contracts.h"
 
 class EdgeCollider;
 class EfektRozw;

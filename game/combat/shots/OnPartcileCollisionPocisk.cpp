@@ -4,8 +4,8 @@
 #include "engine/physics/Collider.h"
 #include "engine/render/ParticleSystem.h"
 #include "engine/time/Time.h"
-#include "game/combat/guns/EnemyAimPoints.h"
 #include "game/combat/guns/WeaponObject.h"
+#include "game/common/fights/EnemyAimPoints.h"
 #include "game/effects/EfektRozw.h"
 
 DESCRIBE(OnPartcileCollisionPocisk, WeaponObjectC, Damage, WarstawWrogow, WarstwaScian, WarstwaSzyby, ZaibjajParikleGdyKolidujeZWrogiem,

@@ -2,8 +2,8 @@
 
 #include "engine/object/Component.h"
 #include "engine/physics/Layers.h"
-#include "game/combat/damage/Contracts.h"
 #include "game/combat/shots/ParticleTriggerHitScanner2D.h"
+#include "game/common/fights/Contracts.h"
 
 class EfektRozw;
 class WeaponObject;

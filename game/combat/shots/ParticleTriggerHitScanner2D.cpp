@@ -4,7 +4,7 @@
 #include "engine/physics/Collider.h"
 #include "engine/render/ParticleSystem.h"
 #include "engine/time/Time.h"
-#include "game/combat/guns/EnemyAimPoints.h"
+#include "game/common/fights/EnemyAimPoints.h"
 
 void ParticleTriggerHitScanner2D::Clear() {
     previous.clear();

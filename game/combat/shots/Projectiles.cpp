@@ -13,8 +13,8 @@
 #include "engine/render/ParticleSystem.h"
 #include "engine/time/Time.h"
 #include "game/combat/shots/TrigerPocisk.h"
-#include "game/flow/values/Values.h"
-#include "game/save/MyFunction.h"
+#include "game/common/MyFunction.h"
+#include "game/common/Values.h"
 
 DESCRIBE(SpeedRamp, speed, toAdd, duration)
 DESCRIBE(PociskSpeed, mySpeed)

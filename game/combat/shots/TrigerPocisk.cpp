@@ -4,8 +4,8 @@
 #include "engine/object/Pool.h"
 #include "engine/physics/Collider.h"
 #include "engine/physics/Contact.h"
+#include "game/common/OnLayer.h"
 #include "game/effects/EfektRozw.h"
-#include "game/flow/values/OnLayer.h"
 
 DESCRIBE(TrigerPocisk, MyId, UseID, MyDamage, HitWalEfekt, HitMetalEfekt, HitBodyEfekt, RozwalajSciany, ScianaZiemia, ObiektyITD_Metal,
          ObiektyITD_Body, WybuchajNaWarstwieLayer, EfektNaWybuch, ForceOdrzutu, Niesmietleny, RodzajObrazenia, Usun)

@@ -2,7 +2,7 @@
 
 #include "engine/object/Component.h"
 #include "engine/physics/Layers.h"
-#include "game/combat/damage/Contracts.h"
+#include "game/common/fights/Contracts.h"
 
 class Collider;
 class EfektRozw;

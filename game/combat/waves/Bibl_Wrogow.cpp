@@ -5,8 +5,8 @@
 #include "engine/data/Log.h"
 #include "engine/math/Random.h"
 #include "engine/object/Describe.h"
+#include "game/common/MyFunction.h"
 #include "game/flow/GameMenager.h"
-#include "game/save/MyFunction.h"
 
 DESCRIBE(CompWroga, Szablon, MaxIlosc, FromLevel, Trudnosc, OpoznienieSpamowania)
 DESCRIBE(WrogDoFali, Szablon, OpoznienieSpamowania)

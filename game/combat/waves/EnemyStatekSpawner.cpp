@@ -6,7 +6,7 @@
 #include "engine/object/Describe.h"
 #include "engine/object/Pool.h"
 #include "game/combat/damage/DeathEffectManager.h"
-#include "game/sound/AudioEvent_.h"
+#include "game/common/AudioEvent_.h"
 
 DESCRIBE(EnemyStatekSpawner, DoWyboruWrogowie, PozycjaZrzutu, IleMaBycZrzutow, EnemySpawnSound)
 

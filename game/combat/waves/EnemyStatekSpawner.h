@@ -4,8 +4,8 @@
 #include <vector>
 
 #include "engine/object/Component.h"
-#include "game/combat/damage/Contracts.h"
 #include "game/combat/waves/EnemyGroup.h"
+#include "game/common/fights/Contracts.h"
 
 class AudioEvent_;
 

@@ -3,14 +3,14 @@
 #include <algorithm>
 
 #include "engine/object/Describe.h"
+#include "game/common/Actions.h"
+#include "game/common/MyFunction.h"
 #include "game/flow/GameMenager.h"
 #include "game/hud/bars/UI_Tlen_Pasek.h"
 #include "game/items/perks/PerkData.h"
 #include "game/planet/visit/MiningPlanet.h"
 #include "game/planet/visit/Place_Manager.h"
-#include "game/save/Actions.h"
 #include "game/save/DataCr.h"
-#include "game/save/MyFunction.h"
 #include "game/save/SavedKeys.h"
 
 DESCRIBE(EnemyWaveControler, NaStart, NaStart2, SpamujFale, SprawdzajCoJakisCzas)

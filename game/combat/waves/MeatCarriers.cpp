@@ -6,12 +6,12 @@
 #include "engine/object/Describe.h"
 #include "engine/object/Pool.h"
 #include "game/combat/damage/Life.h"
-#include "game/planet/placed/OB_ObiektyZespamowane.h"
+#include "game/common/Actions.h"
 #include "game/planet/terrain/SpamPozNaPlanecie.h"
 #include "game/planet/visit/Place_Manager.h"
-#include "game/save/Actions.h"
 #include "game/save/Dane_Miejsca_Manager.h"
 #include "game/save/DataCr.h"
+#include "game/save/OB_ObiektyZespamowane.h"
 #include "game/save/SavedKeys.h"
 
 DESCRIBE(WrogZMieskiem, life)

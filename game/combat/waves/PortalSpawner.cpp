@@ -8,13 +8,13 @@
 #include "engine/object/Pool.h"
 #include "engine/physics/Physics.h"
 #include "engine/render/Camera.h"
+#include "game/common/AudioEvent_.h"
+#include "game/common/MyFunction.h"
+#include "game/common/OnLayer.h"
 #include "game/effects/MySetColor.h"
 #include "game/enemies/steering/KeepsApart.h"
-#include "game/flow/values/OnLayer.h"
 #include "game/planet/grid/GridManager.h"
 #include "game/planet/terrain/SpamPozNaPlanecie.h"
-#include "game/save/MyFunction.h"
-#include "game/sound/AudioEvent_.h"
 
 DESCRIBE(PortalSpawner, PortalPartikle, Audio_TelporeMniStart, Audio_TelporeMniEnd, places)
 

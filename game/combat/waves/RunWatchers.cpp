@@ -4,11 +4,11 @@
 #include "engine/object/Describe.h"
 #include "engine/object/Pool.h"
 #include "game/captain/PlayerVoiceManager.h"
-#include "game/combat/damage/Contracts.h"
 #include "game/combat/guns/PickUp_Weapon.h"
 #include "game/combat/guns/WeaponObject.h"
-#include "game/save/Actions.h"
-#include "game/save/MyFunction.h"
+#include "game/common/Actions.h"
+#include "game/common/fights/Contracts.h"
+#include "game/common/MyFunction.h"
 
 DESCRIBE(SpamujNaboje, MyFunctionsSkr, BronBibl, PickUpSzablon, SpamujCo5Sek)
 DESCRIBE(StageFinishValidator, MyFunctionsSkr, AwaitRevival)

@@ -5,13 +5,13 @@
 #include "engine/object/Pool.h"
 #include "game/combat/waves/EnemyGroup.h"
 #include "game/combat/waves/MeatCarriers.h"
+#include "game/common/Actions.h"
+#include "game/common/MyFunction.h"
 #include "game/enemies/ships/CreatorStatkuPir.h"
 #include "game/planet/terrain/SpamPozNaPlanecie.h"
 #include "game/planet/visit/MiningPlanet.h"
 #include "game/planet/visit/Place_Manager.h"
-#include "game/save/Actions.h"
 #include "game/save/DataCr.h"
-#include "game/save/MyFunction.h"
 
 DESCRIBE_FROM(SpamowanieWrogowNaPlanecie, PortalSpawner, Enemys_WPlanecie, Enemys_Przylatujace, PirateShips, StartSpamowanie, SpamujTychNaPlanecie, SpamujTePrzylatujace,
               SpamowanieWrogowWPlanecie, WczytujeIleWrogowZMiesem)

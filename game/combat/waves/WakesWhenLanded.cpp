@@ -2,7 +2,7 @@
 
 #include "engine/object/Describe.h"
 #include "game/captain/lander/Statek.h"
-#include "game/save/MyFunction.h"
+#include "game/common/MyFunction.h"
 
 DESCRIBE(WakesWhenLanded, wakes, Look)
 

@@ -7,12 +7,12 @@
 #include "engine/object/Describe.h"
 #include "engine/object/Pool.h"
 #include "game/combat/damage/Life.h"
-#include "game/combat/guns/EnemyAimPoints.h"
-#include "game/hud/PointerManager.h"
+#include "game/common/Actions.h"
+#include "game/common/fights/EnemyAimPoints.h"
+#include "game/common/MyFunction.h"
+#include "game/hints/PointerManager.h"
 #include "game/planet/terrain/Hollow.h"
-#include "game/save/Actions.h"
 #include "game/save/DataCr.h"
-#include "game/save/MyFunction.h"
 
 DESCRIBE_FROM(WaveBossSpamer, PortalSpawner, bibl_Wrogow, Aktywuj)
 

@@ -12,14 +12,14 @@
 #include "engine/time/Time.h"
 #include "game/combat/damage/DeathEffectManager.h"
 #include "game/combat/waves/EnemyGroup.h"
-#include "game/flow/values/Values.h"
+#include "game/common/Actions.h"
+#include "game/common/MyFunction.h"
+#include "game/common/Values.h"
 #include "game/planet/grid/GridManager.h"
 #include "game/planet/terrain/SpamPozNaPlanecie.h"
 #include "game/planet/visit/MiningPlanet.h"
 #include "game/planet/visit/Place_Manager.h"
-#include "game/save/Actions.h"
 #include "game/save/DataCr.h"
-#include "game/save/MyFunction.h"
 
 DESCRIBE_FROM(WaveSpamer, PortalSpawner, WaveTimer, bibl_Wrogow, NaPokonanieFali, MaskaZiemi, BazowyLimitAktywnychWrogow,
               DodatkowiAktywniWrogowieNaLevel, MaksymalnyLimitAktywnychWrogow, BazowyLimitWrogowWFali, DodatkowiWrogowieWFaliNaLevel,

@@ -7,9 +7,9 @@
 #include "engine/object/Describe.h"
 #include "engine/object/Object.h"
 #include "game/captain/FigureLayer.h"
+#include "game/common/MyFunction.h"
 #include "game/crew/looks/WygladPostaci.h"
-#include "game/crew/roster/ZalogantData.h"
-#include "game/save/MyFunction.h"
+#include "game/save/records/ZalogantData.h"
 
 DESCRIBE(Townsman, hair)
 

@@ -5,8 +5,8 @@
 #include "engine/animation/Skeleton.h"
 #include "engine/math/Random.h"
 #include "engine/object/Describe.h"
-#include "game/crew/roster/ZalogantData.h"
 #include "game/save/DataCr.h"
+#include "game/save/records/ZalogantData.h"
 
 DESCRIBE(CrewLooks::Person, hair, face, suit, room, before)
 DESCRIBE(CrewLooks, persons)

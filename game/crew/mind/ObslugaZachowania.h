@@ -6,7 +6,7 @@
 #include "engine/data/Shared.h"
 #include "engine/object/Component.h"
 #include "game/crew/mind/IStanZachowania.h"
-#include "game/crew/roster/ZalogantData.h"
+#include "game/save/records/ZalogantData.h"
 
 class Animator;
 class AudioEvent_;

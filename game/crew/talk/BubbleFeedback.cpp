@@ -5,8 +5,8 @@
 #include "engine/object/Describe.h"
 #include "engine/render/Sprite.h"
 #include "engine/render/SpriteRenderer.h"
+#include "game/common/MyFunction.h"
 #include "game/hud/counters/ManagerPotrzebuje.h"
-#include "game/save/MyFunction.h"
 
 DESCRIBE_FROM(BubbleFeedback, FeedbackStep, bubble, picture, color)
 

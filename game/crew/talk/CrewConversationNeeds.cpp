@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "game/crew/roster/ZalogaManager.h"
-#include "game/crew/roster/ZalogantData.h"
+#include "game/save/records/ZalogantData.h"
 #include "game/ship/events/ShipEventGameplayBridge.h"
 #include "game/ship/events/ShipEventManager.h"
 #include "game/ship/layout/ShipRooms.h"

@@ -1,7 +1,7 @@
 #pragma once
 
+#include "game/common/goods/Zasoby.h"
 #include "game/crew/tasks/FireAwareCrewAction.h"
-#include "game/items/store/Zasoby.h"
 
 class AsortymentStatkuSO;
 class IShelf;

@@ -8,9 +8,9 @@
 #include "engine/time/Time.h"
 #include "game/crew/mind/ObslugaZachowania.h"
 #include "game/crew/roster/ZalogaManager.h"
-#include "game/crew/roster/ZalogantData.h"
 #include "game/captain/CharacterAnimationController.h"
 #include "game/interiors/Room.h"
+#include "game/save/records/ZalogantData.h"
 #include "game/ship/layout/ShipRooms.h"
 #include "game/ship/rooms/WorkSpot.h"
 

@@ -4,7 +4,7 @@
 
 #include "engine/object/Describe.h"
 #include "game/crew/mind/ObslugaZachowania.h"
-#include "game/crew/roster/ZalogantData.h"
+#include "game/save/records/ZalogantData.h"
 #include "game/ship/layout/ShipRooms.h"
 #include "game/ship/machines/WynalazkiMaker.h"
 #include "game/ship/stores/AsortymentStatkuSO.h"

@@ -10,8 +10,8 @@
 #include "game/captain/carrying/ToCoNiose.h"
 #include "game/crew/mind/ObslugaZachowania.h"
 #include "game/crew/roster/ZalogaManager.h"
-#include "game/crew/roster/ZalogantData.h"
 #include "game/interiors/Room.h"
+#include "game/save/records/ZalogantData.h"
 #include "game/ship/layout/ShipRooms.h"
 #include "game/ship/rooms/Sypialnia.h"
 

@@ -17,10 +17,10 @@
 #include "game/combat/guns/CzyWidzeWroga_Ufo.h"
 #include "game/combat/guns/PlayerWeapon.h"
 #include "game/combat/guns/WeaponObject.h"
+#include "game/common/MyFunction.h"
+#include "game/interiors/doors/Doors.h"
 #include "game/interiors/fights/Arena.h"
-#include "game/save/MyFunction.h"
-#include "game/scenery/doors/Doors.h"
-#include "game/scenery/doors/LaserWykrywacz.h"
+#include "game/interiors/fights/LaserWykrywacz.h"
 
 DESCRIBE_FROM(IdzZaPlayerem, TreeTask, Radius, CoIleGenerujPOozycje)
 

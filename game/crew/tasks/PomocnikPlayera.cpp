@@ -2,7 +2,7 @@
 
 #include "engine/object/Describe.h"
 #include "game/captain/carrying/TakeZasobyCollector.h"
+#include "game/common/MyFunction.h"
 #include "game/planet/shop/AsortymentSklepu.h"
-#include "game/save/MyFunction.h"
 
 DESCRIBE(PomocnikPlayera, Asortyment_, MyFunction_, TakeZasobyCollectorSkr)

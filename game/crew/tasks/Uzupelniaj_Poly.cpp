@@ -8,10 +8,10 @@
 #include "engine/time/Time.h"
 #include "game/captain/carrying/TakeZasobyCollector.h"
 #include "game/captain/carrying/ToCoNiose.h"
+#include "game/common/MyFunction.h"
 #include "game/crew/tasks/PomocnikPlayera.h"
 #include "game/items/loot/ZasobyEmiter.h"
 #include "game/planet/shop/AsortymentSklepu.h"
-#include "game/save/MyFunction.h"
 #include "game/ship/stores/IShelf.h"
 #include "game/ship/stores/ShelfHooks.h"
 

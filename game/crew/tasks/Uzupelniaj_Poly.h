@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/ai/behaviour/TreeTask.h"
-#include "game/items/store/Zasoby.h"
+#include "game/common/goods/Zasoby.h"
 
 class AsortymentSklepu;
 class IShelf;

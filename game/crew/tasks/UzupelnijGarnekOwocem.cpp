@@ -8,10 +8,10 @@
 #include "engine/object/EnumNames.h"
 #include "engine/time/Time.h"
 #include "game/captain/carrying/ToCoNiose.h"
+#include "game/common/MyFunction.h"
 #include "game/crew/mind/ObslugaZachowania.h"
-#include "game/crew/roster/ZalogantData.h"
 #include "game/items/loot/Collect.h"
-#include "game/save/MyFunction.h"
+#include "game/save/records/ZalogantData.h"
 #include "game/ship/stores/AsortymentStatkuSO.h"
 #include "game/ship/stores/IShelf.h"
 

@@ -13,10 +13,10 @@
 #include "game/combat/shots/LaserPocisk.h"
 #include "game/combat/shots/Projectiles.h"
 #include "game/combat/shots/TrigerPocisk.h"
+#include "game/common/AudioEvent_.h"
+#include "game/common/OnLayer.h"
 #include "game/effects/EfektRozw.h"
 #include "game/effects/LightExplo.h"
-#include "game/flow/values/OnLayer.h"
-#include "game/sound/AudioEvent_.h"
 
 DESCRIBE(OctoBossShipTestPlayer2D, Projectile, WeaponLibrary, ImpactTemplate, UseOriginalEffects, WeaponIndex, Visual, View, MoveSpeed,
          ShotSpeed, ShotInterval, ShotDamage, TargetMask, ProjectileForceOverride, ExternalInput, NextWeapon, ResetPlayer)

@@ -6,8 +6,8 @@
 #include "engine/math/Matrix.h"
 #include "engine/object/Component.h"
 #include "engine/physics/Layers.h"
-#include "game/combat/damage/Contracts.h"
-#include "game/flow/values/OnLayer.h"
+#include "game/common/fights/Contracts.h"
+#include "game/common/OnLayer.h"
 
 class BiblioBroni;
 class Body;

@@ -6,12 +6,12 @@
 #include "engine/object/Describe.h"
 #include "engine/panels/Panels.h"
 #include "engine/physics/Collider.h"
+#include "game/common/MyFunction.h"
+#include "game/common/Values.h"
 #include "game/devtools/bosses/OctoBossShipTestPlayer2D.h"
 #include "game/enemies/leech/PirateLeechBoss2D.h"
 #include "game/enemies/leech/body/PirateLeechDetached2D.h"
 #include "game/enemies/leech/body/PirateLeechPart2D.h"
-#include "game/save/MyFunction.h"
-#include "game/flow/values/Values.h"
 
 DESCRIBE(PirateLeechTestControls2D, boss, bossPrefab, testPlayer, walls, followMarker, startPosition, selectedSegment, ResetScene)
 

@@ -10,6 +10,8 @@
 #include "engine/render/Camera.h"
 #include "engine/scene/Scene.h"
 #include "game/captain/carrying/MagazynStatku.h"
+#include "game/common/Actions.h"
+#include "game/common/MyFunction.h"
 #include "game/controls/ControlSystemManager.h"
 #include "game/crew/CharacterManager.h"
 #include "game/crew/roster/ZalogaManager.h"
@@ -20,9 +22,7 @@
 #include "game/interface/InGameUILoader.h"
 #include "game/places/Dane_O_Miejscu.h"
 #include "game/planet/SO_SetPlanety.h"
-#include "game/save/Actions.h"
 #include "game/save/DataCr.h"
-#include "game/save/MyFunction.h"
 
 DESCRIBE(UI_Setings, Btn_ResetujGreWymazWszystkieDane, BtnAddRuda, BtnAddBaterie, BtnAddKomora, AddLevel, MinusLevel, SetVirtualJoystick)
 DESCRIBE_ENUM(BtnAddLevOrStage::Rodzaj, Stage, Level)

@@ -12,6 +12,7 @@
 #include "engine/time/Time.h"
 #include "game/combat/guns/CzyWidzeWroga_Ufo.h"
 #include "game/combat/guns/UfoGunControll.h"
+#include "game/common/MyFunction.h"
 #include "game/creatures2d/body/ProceduralCreature2D.h"
 #include "game/creatures2d/mind/CreatureAgentLife2D.h"
 #include "game/devtools/mechs/CreatureGunnerMovementTest.h"
@@ -20,7 +21,6 @@
 #include "game/enemies/mechs/body/CreatureQztEnemyBridge.h"
 #include "game/enemies/mechs/mind/CreatureQztGroundAi2D.h"
 #include "game/planet/visit/Place_Manager.h"
-#include "game/save/MyFunction.h"
 
 DESCRIBE(CreatureGunnerPlanetTest, testPrefab, alternatePrefabs, selectedVariant, placePlayerBesideCreature, observeCreature, enablePlayerCombat)
 

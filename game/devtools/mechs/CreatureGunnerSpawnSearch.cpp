@@ -2,10 +2,10 @@
 #include "engine/object/Object.h"
 #include "engine/physics/Body.h"
 #include "engine/physics/Collider.h"
+#include "game/common/OnLayer.h"
 #include "game/creatures2d/body/ProceduralCreature2D.h"
 #include "game/devtools/mechs/CreatureGunnerPlanetTest.h"
 #include "game/devtools/mechs/CreaturePlanetTestScene.h"
-#include "game/flow/values/OnLayer.h"
 #include "game/planet/visit/Place_Manager.h"
 
 namespace {

@@ -11,13 +11,13 @@
 #include "engine/physics/Collider.h"
 #include "engine/scene/Scene.h"
 #include "engine/time/Time.h"
+#include "game/common/MyFunction.h"
 #include "game/devtools/places/PlaceDebuggerController.h"
 #include "game/hud/bars/UI_Tlen_Pasek.h"
 #include "game/places/landing/MojaPlaneta.h"
 #include "game/planet/making/GeneratorPlanety.h"
 #include "game/planet/visit/Place_Manager.h"
 #include "game/save/DataCr.h"
-#include "game/save/MyFunction.h"
 #include "game/save/SavedKeys.h"
 
 DESCRIBE(CreaturePlanetTestScene, planetPreset, seed, level, shape, radius, enableEnemyWaves, disablePlanetTimer, startupTimeout)

@@ -11,6 +11,8 @@
 #include "engine/time/Time.h"
 #include "engine/time/TimeScale.h"
 #include "game/captain/Player_Data.h"
+#include "game/common/Actions.h"
+#include "game/common/MyFunction.h"
 #include "game/devtools/LabFolder.h"
 #include "game/flow/GameMenager.h"
 #include "game/interiors/chain/RoomListContener.h"
@@ -20,9 +22,7 @@
 #include "game/planet/making/PlanetGenerationDebugOverrides.h"
 #include "game/planet/visit/Place_Manager.h"
 #include "game/progress/tutorials/PlanetTutorial.h"
-#include "game/save/Actions.h"
 #include "game/save/DataCr.h"
-#include "game/save/MyFunction.h"
 
 DESCRIBE_ENUM(PlaceDebuggerController::DebugCategory, Planeta, StatekPiracki, StrefaMapy)
 DESCRIBE(PlaceDebuggerController, planetLibrary, customPlanetPreset, category, seed, level, stage, backgroundBuildings, backgroundShader,

@@ -8,14 +8,14 @@
 #include "engine/scene/Scene.h"
 #include "game/captain/lander/MiniStatek_Obsluga.h"
 #include "game/combat/damage/DeathEffectManager.h"
+#include "game/common/MyFunction.h"
 #include "game/crew/mind/ObslugaZachowania.h"
 #include "game/crew/roster/ZalogaManager.h"
-#include "game/crew/roster/ZalogantData.h"
 #include "game/devtools/places/PlaceDebuggerController.h"
 #include "game/flow/GameMenager.h"
 #include "game/places/Generowanie_Miejsca.h"
 #include "game/save/DataCr.h"
-#include "game/save/MyFunction.h"
+#include "game/save/records/ZalogantData.h"
 
 bool PlaceDebuggerController::CaptainIsThere() {
     const Ref<GameMenager>& flow = GameMenager::instance;

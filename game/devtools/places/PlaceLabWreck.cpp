@@ -10,6 +10,8 @@
 #include "engine/tiles/Tilemap.h"
 #include "engine/time/Time.h"
 #include "game/captain/PlayerStateMenager.h"
+#include "game/common/Actions.h"
+#include "game/common/MyFunction.h"
 #include "game/devtools/places/PlaceDebuggerController.h"
 #include "game/interiors/Room.h"
 #include "game/interiors/chain/DungeonCrator.h"
@@ -18,8 +20,6 @@
 #include "game/planet/making/GeneratorPlanety.h"
 #include "game/planet/terrain/TilemapControl.h"
 #include "game/planet/visit/Place_Manager.h"
-#include "game/save/Actions.h"
-#include "game/save/MyFunction.h"
 #include "game/ship/walls/BoxLife.h"
 
 namespace {

@@ -8,8 +8,8 @@
 #include "engine/physics/Body.h"
 #include "engine/physics/Joint.h"
 #include "game/captain/HeroComponents.h"
+#include "game/common/Values.h"
 #include "game/devtools/timeloop/PlayerPhysics.h"
-#include "game/flow/values/Values.h"
 
 DESCRIBE(PlayerSkrypt::Player, PlayerPoz, AnimSkryptSkr, PlayerPhysicsSkr, Rig, SkelAnim, SpeedWalk, KierunekT, BlokujSterowanie)
 

@@ -4,10 +4,10 @@
 #include "engine/object/Describe.h"
 #include "engine/physics/Body.h"
 #include "game/captain/HeroComponents.h"
+#include "game/common/MyFunction.h"
 #include "game/devtools/timeloop/Player.h"
 #include "game/devtools/timeloop/PlayerPhysics.h"
 #include "game/devtools/timeloop/Trajectory.h"
-#include "game/save/MyFunction.h"
 
 DESCRIBE(PlayerSkrypt::Sterowanie, PlayerSkr, PlayerPhysSkr, TrajectorySkr, ForceJump)
 

@@ -6,7 +6,7 @@
 
 #include "engine/object/Component.h"
 #include "engine/physics/Physics.h"
-#include "game/flow/values/OnLayer.h"
+#include "game/common/OnLayer.h"
 
 class CircleCollider;
 

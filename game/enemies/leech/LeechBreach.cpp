@@ -9,7 +9,7 @@
 #include "engine/render/LineRenderer.h"
 #include "engine/render/SpriteRenderer.h"
 #include "engine/time/Time.h"
-#include "game/combat/damage/Contracts.h"
+#include "game/common/fights/Contracts.h"
 #include "game/enemies/leech/PirateLeechBoss2D.h"
 #include "game/enemies/leech/body/PirateLeechPart2D.h"
 #include "game/enemies/leech/show/OctoBossEffects2D.h"

@@ -2,10 +2,10 @@
 #include "engine/object/Object.h"
 #include "engine/physics/Physics.h"
 #include "engine/time/Time.h"
+#include "game/common/MyFunction.h"
 #include "game/enemies/leech/PirateLeechBoss2D.h"
 #include "game/enemies/leech/body/PirateLeechPart2D.h"
 #include "game/enemies/leech/show/PirateLeechDamageEffects2D.h"
-#include "game/save/MyFunction.h"
 
 // What a leech on patrol spits at the captain when it sees him: it gags first, so that he may dodge.
 

@@ -9,16 +9,16 @@
 #include "engine/render/LineRenderer.h"
 #include "engine/render/SpriteRenderer.h"
 #include "engine/time/Time.h"
+#include "game/common/AudioEvent_.h"
+#include "game/common/MyFunction.h"
 #include "game/effects/EfektRozw.h"
 #include "game/effects/MyPartikle.h"
 #include "game/enemies/leech/body/PirateLeechPart2D.h"
 #include "game/enemies/leech/show/OctoBossEffects2D.h"
 #include "game/enemies/leech/show/PirateLeechBreachCharge2D.h"
 #include "game/enemies/leech/show/PirateLeechDamageEffects2D.h"
-#include "game/save/MyFunction.h"
 #include "game/ship/hub/MyShip_Manager.h"
 #include "game/ship/layout/ShipRooms.h"
-#include "game/sound/AudioEvent_.h"
 
 DESCRIBE_ENUM(PirateLeechDesign::ChainMotion, ProceduralTrail, DampedFixedJoints)
 DESCRIBE(PirateLeechBoss2D, bodySegmentPrefab, tailPrefab, authoredParts, segmentCount, segmentSpacing, speed, acceleration, turnSpeed,

@@ -8,8 +8,8 @@
 #include "engine/object/Component.h"
 #include "engine/object/Event.h"
 #include "engine/physics/Layers.h"
+#include "game/common/OnLayer.h"
 #include "game/enemies/leech/hull/PirateLeechExteriorPath2D.h"
-#include "game/flow/values/OnLayer.h"
 
 class AudioEvent_;
 class Body;

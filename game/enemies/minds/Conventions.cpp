@@ -3,7 +3,7 @@
 #include "engine/ai/behaviour/BehaviourTree.h"
 #include "engine/object/Describe.h"
 #include "engine/render/Camera.h"
-#include "game/save/MyFunction.h"
+#include "game/common/MyFunction.h"
 
 DESCRIBE(ChangeVariableInBehTree, tree, BoolName, SetSharedBool)
 

@@ -6,7 +6,7 @@
 #include "engine/ai/behaviour/TreeTask.h"
 #include "engine/math/Rect.h"
 #include "engine/physics/Physics.h"
-#include "game/flow/values/Values.h"
+#include "game/common/Values.h"
 
 class Animator;
 class AudioEvent_;

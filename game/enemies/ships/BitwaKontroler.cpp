@@ -3,11 +3,11 @@
 #include <algorithm>
 
 #include "engine/object/Describe.h"
+#include "game/common/Actions.h"
 #include "game/enemies/ships/StatekZbiorczyKontroler.h"
 #include "game/flow/GameMenager.h"
 #include "game/hints/Hints.h"
 #include "game/hud/bars/UI_Tlen_Pasek.h"
-#include "game/save/Actions.h"
 #include "game/sound/AudioManager.h"
 
 DESCRIBE(BitwaKontroler, BossBattle, KoniecBitwy)

@@ -10,7 +10,7 @@
 #include "game/effects/MySetColor.h"
 #include "game/enemies/ships/HullPatch.h"
 #include "game/enemies/ships/Statek2D.h"
-#include "game/hud/PointerManager.h"
+#include "game/hints/PointerManager.h"
 #include "game/save/DataCr.h"
 
 DESCRIBE(GenerujStatek, FrontGridSize, BackGridSize, FrontBlobSize, BackBlobSize, GenerFrontSkr, GenerBackSkr, TileZakazane, TileStatku, Statek2DSkr,

@@ -14,12 +14,12 @@
 #include "engine/tiles/Tilemap.h"
 #include "game/combat/damage/DeathEffectManager.h"
 #include "game/combat/damage/Life.h"
+#include "game/common/OnLayer.h"
 #include "game/effects/EfektRozw.h"
 #include "game/enemies/ships/AirEnemy.h"
 #include "game/enemies/ships/BitwaKontroler.h"
 #include "game/enemies/ships/StatekZbiorczyKontroler.h"
-#include "game/flow/values/OnLayer.h"
-#include "game/hud/PointerManager.h"
+#include "game/hints/PointerManager.h"
 
 DESCRIBE(Statek2D, RuleTile_FoTest, Tilemap_, EfektBefforLongDeath, JestePierwszy, OnStatekZniszczony, RozpocznijRozwalanie)
 DESCRIBE(StatekBoxData, mark)

@@ -9,7 +9,7 @@
 #include "engine/physics/Body.h"
 #include "engine/physics/Collider.h"
 #include "game/captain/lander/MiniStatek_Obsluga.h"
-#include "game/save/MyFunction.h"
+#include "game/common/MyFunction.h"
 
 DESCRIBE(KeepsApart, flies, rooted, arm)
 

@@ -6,7 +6,7 @@
 #include "engine/object/Describe.h"
 #include "engine/physics/Collider.h"
 #include "engine/time/Time.h"
-#include "game/save/MyFunction.h"
+#include "game/common/MyFunction.h"
 
 DESCRIBE_FROM(SeekBehaviour, SteeringBehaviour, targetRechedThreshold, JakDlugoMozeBycBezRuchu)
 DESCRIBE_FROM(FleeBehaviour, SteeringBehaviour, targetReachedThreshold, approachingSpeed, OrbitSpeed, RaydDistance, jakDlugoMozeBycBezRuchu, Kierunek,

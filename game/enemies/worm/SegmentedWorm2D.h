@@ -6,10 +6,10 @@
 #include "engine/object/AuthoredEvent.h"
 #include "engine/object/Component.h"
 #include "engine/physics/Layers.h"
-#include "game/combat/damage/Contracts.h"
 #include "game/combat/damage/DeviceDamage.h"
+#include "game/common/fights/Contracts.h"
+#include "game/common/OnLayer.h"
 #include "game/enemies/worm/SegmentedWormFamily2D.h"
-#include "game/flow/values/OnLayer.h"
 
 class Body;
 class SegmentedWormMouth2D;

@@ -8,10 +8,10 @@
 #include "engine/physics/Joint.h"
 #include "game/combat/damage/DeathEffectManager.h"
 #include "game/combat/damage/Life.h"
-#include "game/combat/guns/EnemyAimPoints.h"
+#include "game/common/fights/EnemyAimPoints.h"
+#include "game/common/GameplayMilestones.h"
 #include "game/effects/EfektRozw.h"
 #include "game/enemies/worm/SegmentedWorm2D.h"
-#include "game/progress/GameplayMilestones.h"
 
 DESCRIBE(SegmentedWormFamily2D, headPrefab, linkPrefab, tailPrefab, links, start, jointFrequency, jointDampingRatio, maxLiveFragments,
          enemyId, deathManager, cutEffect, onFamilyDefeated)

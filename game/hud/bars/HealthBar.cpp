@@ -9,9 +9,9 @@
 #include "engine/time/Time.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Picture.h"
-#include "game/captain/OfCaptain.h"
 #include "game/combat/damage/Life.h"
-#include "game/save/MyFunction.h"
+#include "game/common/MyFunction.h"
+#include "game/common/OfCaptain.h"
 
 DESCRIBE(HealthBar, MyFunctions, Text, foregroundImage, foregroundImageWhite, updateSpeedSeconds, PosOffset, HPlayera)
 DESCRIBE(WorkBar)

@@ -7,7 +7,7 @@
 #include "engine/object/Component.h"
 #include "engine/object/Listed.h"
 #include "engine/object/Object.h"
-#include "game/combat/damage/Contracts.h"
+#include "game/common/fights/Contracts.h"
 
 class Label;
 class Life;

@@ -4,7 +4,7 @@
 #include "engine/data/Log.h"
 #include "engine/object/Describe.h"
 #include "engine/ui/Picture.h"
-#include "game/save/Actions.h"
+#include "game/common/Actions.h"
 
 DESCRIBE(UI_Reloading, Kontener, IconReload, ForPlayer, EfektNaLadowanie, StartReload)
 

@@ -9,15 +9,15 @@
 #include "engine/ui/Label.h"
 #include "engine/ui/ProgressBar.h"
 #include "game/captain/lander/Statek.h"
+#include "game/common/Actions.h"
+#include "game/common/MyFunction.h"
 #include "game/enemies/ships/BitwaKontroler.h"
 #include "game/hints/Hints.h"
 #include "game/planet/making/GeneratorPlanety.h"
 #include "game/planet/terrain/TilemapControl.h"
 #include "game/planet/visit/MiningPlanet.h"
 #include "game/planet/visit/Place_Manager.h"
-#include "game/save/Actions.h"
 #include "game/save/DataCr.h"
-#include "game/save/MyFunction.h"
 
 DESCRIBE(UI_Tlen_Pasek, FeedbackCraks, progressBar, SpringEfektText, KontKtorySektor, KontZegar, TextSektorCyfry, TextTime, FreshAir, MaxCzas, Tick, TickSecond,
          WylaczLewel)

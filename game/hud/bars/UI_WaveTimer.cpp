@@ -3,8 +3,8 @@
 #include "engine/animation/Spring.h"
 #include "engine/object/Describe.h"
 #include "engine/ui/ProgressBar.h"
+#include "game/common/Actions.h"
 #include "game/places/landing/Fontanna.h"
-#include "game/save/Actions.h"
 
 DESCRIBE(UI_WaveTimer, progressBar, SpringEfektText, MaxCzas, Tick, TickSecond)
 

@@ -17,16 +17,16 @@
 #include "game/combat/guns/PickUp_Weapon.h"
 #include "game/combat/guns/PlayerWeapon.h"
 #include "game/combat/guns/WeaponObject.h"
+#include "game/common/Actions.h"
+#include "game/common/Moment.h"
+#include "game/common/MyFunction.h"
 #include "game/controls/ControlSystemManager.h"
-#include "game/flow/Moment.h"
 #include "game/hints/Hints.h"
+#include "game/interface/texts/TextSize.h"
 #include "game/interiors/fights/Arena.h"
-#include "game/save/Actions.h"
 #include "game/save/DataCr.h"
-#include "game/save/MyFunction.h"
 #include "game/ship/hub/MyShip_Manager.h"
-#include "game/ui/pieces/Standstill.h"
-#include "game/ui/pieces/TextSize.h"
+#include "game/ui/windows/Standstill.h"
 
 DESCRIBE(UI_Weapons, Kontener, TextIleAmmo, IkoNieskonczonosci, WeaponImage, ProgressBar, BiblioBroni, tool, alarm, trigger, another, anotherImage, word, wordImage, gadgets, MaxWifthOfIcon, NextWeapon, HideWord)
 

@@ -10,7 +10,7 @@
 #include "engine/ui/RectTransform.h"
 #include "game/controls/ControlSystemManager.h"
 #include "game/interface/ScreenPieces.h"
-#include "game/interface/TermOrText.h"
+#include "game/interface/texts/TermOrText.h"
 #include "game/interface/Themes.h"
 #include "game/save/Dane_Miejsca_Manager.h"
 #include "game/save/DataCr.h"

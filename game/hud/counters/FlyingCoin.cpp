@@ -6,8 +6,8 @@
 #include "engine/ui/Picture.h"
 #include "engine/ui/RectTransform.h"
 #include "game/flow/GameMenager.h"
-#include "game/hud/counters/IleTextAndIcon.h"
 #include "game/hud/counters/TextResources_Manager.h"
+#include "game/interface/IleTextAndIcon.h"
 
 DESCRIBE(FlyingCoin, seconds)
 

@@ -3,7 +3,7 @@
 #include "engine/language/Language.h"
 #include "engine/object/Describe.h"
 #include "engine/ui/Label.h"
-#include "game/save/Actions.h"
+#include "game/common/Actions.h"
 #include "game/save/DataCr.h"
 
 DESCRIBE(TextKtoryLewel, Text)

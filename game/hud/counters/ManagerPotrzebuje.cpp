@@ -11,8 +11,8 @@
 #include "engine/render/Sprite.h"
 #include "engine/render/SpriteRenderer.h"
 #include "engine/ui/WorldText.h"
-#include "game/items/store/Bibl_AllZasoby.h"
-#include "game/save/MyFunction.h"
+#include "game/common/goods/Bibl_AllZasoby.h"
+#include "game/common/MyFunction.h"
 #include "game/ship/machines/IMaszyna.h"
 #include "game/ship/stores/Pulki.h"
 

@@ -5,17 +5,17 @@
 #include "engine/Engine.h"
 #include "engine/object/Describe.h"
 #include "engine/ui/Label.h"
+#include "game/common/Actions.h"
 #include "game/crew/mind/ObslugaZachowania.h"
 #include "game/crew/roster/ZalogaManager.h"
-#include "game/crew/roster/ZalogantData.h"
 #include "game/flow/GameMenager.h"
-#include "game/hud/counters/IleTextAndIcon.h"
-#include "game/save/Actions.h"
+#include "game/interface/IleTextAndIcon.h"
+#include "game/interface/Rows.h"
+#include "game/interface/texts/TextSize.h"
+#include "game/save/records/ZalogantData.h"
 #include "game/ship/hub/MyShip_Manager.h"
 #include "game/ship/plants/RoomPlantGrowth.h"
 #include "game/ship/stores/ZasobyNaStatku.h"
-#include "game/ui/pieces/Rows.h"
-#include "game/ui/pieces/TextSize.h"
 
 DESCRIBE(TextResources_Manager, PrefabIleTextAndIcon, horizontalLayGroupCustom, CoPokazuje, DodawajDynamicznie, PokazujTylkoGdySaZasoby,
          lasting, needed, ResourcyNaMyShip, ArramhChildDelley, HidePassing, ShowMissed)

@@ -4,7 +4,7 @@
 
 #include "engine/data/Map.h"
 #include "engine/object/Component.h"
-#include "game/items/store/Zasoby.h"
+#include "game/common/goods/Zasoby.h"
 
 class HorizontalLayGroupCustom;
 class IleTextAndIcon;

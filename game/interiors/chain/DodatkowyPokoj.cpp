@@ -3,11 +3,11 @@
 #include <utility>
 
 #include "engine/object/Describe.h"
-#include "game/flow/values/Values.h"
-#include "game/hud/PointerManager.h"
+#include "game/common/MyFunction.h"
+#include "game/common/Values.h"
+#include "game/hints/PointerManager.h"
 #include "game/interiors/Room.h"
 #include "game/save/DataCr.h"
-#include "game/save/MyFunction.h"
 
 DESCRIBE(DodatkowyPokoj, enableFeature, IlePokokoiZKomoraHibernacyjna, IlePokoiZPaliwem, tokens, Komora, Paliwo, token, OnDungeonCreated)
 

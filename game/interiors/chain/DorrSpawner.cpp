@@ -9,13 +9,13 @@
 #include "engine/physics/Collider.h"
 #include "engine/physics/Physics.h"
 #include "engine/render/SpriteRenderer.h"
-#include "game/flow/values/OnLayer.h"
+#include "game/common/OnLayer.h"
+#include "game/interiors/doors/BigDorrs.h"
+#include "game/interiors/doors/Doors.h"
 #include "game/interiors/Room.h"
 #include "game/interiors/chain/DungeonCrator.h"
-#include "game/interiors/rooms/BigDorrs.h"
 #include "game/interiors/dressing/WlaczanieOzdobek.h"
 #include "game/places/SpamPlayerPoz.h"
-#include "game/scenery/doors/Doors.h"
 
 DESCRIBE(DorrSpawner, enableFeature, MaskiPlatform, DorrSpawnerEvent, ExtraRoom, RodzajExtraRoom, OnDungeonCreated, WlaczOzdobyNaGarazu)
 DESCRIBE(InsideDorrWlaczanie, EnableInsideDorr, DungeonCratorSkr, OnDungeonCreated)

@@ -7,7 +7,7 @@
 #include "engine/object/Component.h"
 #include "engine/object/Object.h"
 #include "engine/physics/Layers.h"
-#include "game/flow/values/OnLayer.h"
+#include "game/common/OnLayer.h"
 #include "game/interiors/ConnectionPoint.h"
 #include "game/interiors/rooms/CoBedzieWRoomie.h"
 

@@ -9,10 +9,10 @@
 #include "engine/object/Describe.h"
 #include "engine/object/Object.h"
 #include "engine/render/SpriteRenderer.h"
+#include "game/common/Actions.h"
+#include "game/interiors/doors/Doors.h"
 #include "game/interiors/Room.h"
 #include "game/interiors/chain/RoomListContener.h"
-#include "game/save/Actions.h"
-#include "game/scenery/doors/Doors.h"
 
 DESCRIBE(RoomList, Rooms, RodzajPokoju)
 DESCRIBE(RoomListContener, ZbioryPokoi)

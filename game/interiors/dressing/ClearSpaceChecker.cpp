@@ -10,9 +10,9 @@
 #include "engine/physics/Collider.h"
 #include "engine/physics/Physics.h"
 #include "engine/render/SpriteRenderer.h"
+#include "game/common/MyFunction.h"
 #include "game/interiors/rooms/TloForDestr.h"
 #include "game/interiors/dressing/Ozdoba.h"
-#include "game/save/MyFunction.h"
 #include "game/scenery/RandomChildActivator.h"
 
 DESCRIBE(ClearSpaceChecker, BoundyKtoreMajaBycWKoliderzeEnable, boundryWScianie, boundary, MaskaZTlem, ObjektDoWlaczenia, DodatkoweDoWlaczenia, collisionLayerMask,

@@ -6,7 +6,7 @@
 #include "engine/object/Component.h"
 #include "engine/object/Object.h"
 #include "engine/physics/Layers.h"
-#include "game/flow/values/OnLayer.h"
+#include "game/common/OnLayer.h"
 
 class MyFunction;
 class SpriteRenderer;

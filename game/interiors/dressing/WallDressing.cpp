@@ -5,11 +5,11 @@
 #include "engine/animation/Tween.h"
 #include "engine/object/Describe.h"
 #include "engine/physics/Physics.h"
+#include "game/common/MyFunction.h"
 #include "game/interiors/Room.h"
 #include "game/interiors/fights/Arena.h"
 #include "game/interiors/chain/DorrSpawner.h"
 #include "game/interiors/chain/DungeonCrator.h"
-#include "game/save/MyFunction.h"
 #include "game/scenery/hanging/Ropes.h"
 
 DESCRIBE(WlaczanieOkien, EnableFeature, MaskiPlatform, OnDungeonCreated)

@@ -4,10 +4,10 @@
 
 #include "engine/data/Log.h"
 #include "engine/object/Describe.h"
+#include "game/common/MyFunction.h"
 #include "game/interiors/Room.h"
 #include "game/interiors/chain/DungeonCrator.h"
 #include "game/interiors/dressing/ClearSpaceChecker.h"
-#include "game/save/MyFunction.h"
 
 DESCRIBE(WlaczanieOzdobek, enableFeature, MyFunctionSkr, DungeonCratorSkr, OnDungeonCreated)
 DESCRIBE(WlacznikOzdobNaPokoju, WlaczOzdoby)

@@ -10,11 +10,11 @@
 #include "engine/object/Pool.h"
 #include "engine/physics/Body.h"
 #include "engine/render/Camera.h"
+#include "game/common/Actions.h"
+#include "game/common/MyFunction.h"
 #include "game/interiors/chain/DorrSpawner.h"
-#include "game/save/Actions.h"
+#include "game/interiors/doors/Doors.h"
 #include "game/save/DataCr.h"
-#include "game/save/MyFunction.h"
-#include "game/scenery/doors/Doors.h"
 
 DESCRIBE(DoorInsideEnemySpawner, ListaWrogow, InsideDorrsList, MyFunctionsSkr, SpradzajPo1Sek)
 

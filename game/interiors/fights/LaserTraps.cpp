@@ -11,11 +11,11 @@
 #include "engine/render/LineRenderer.h"
 #include "engine/render/ParticleSystem.h"
 #include "engine/time/Time.h"
-#include "game/combat/damage/Contracts.h"
+#include "game/common/AudioEvent_.h"
+#include "game/common/ExtRandom.h"
+#include "game/common/fights/Contracts.h"
+#include "game/interiors/fights/LaserWykrywacz.h"
 #include "game/interiors/Room.h"
-#include "game/save/ExtRandom.h"
-#include "game/scenery/doors/LaserWykrywacz.h"
-#include "game/sound/AudioEvent_.h"
 
 DESCRIBE(MojLaserEfekt, WarstwaWroga, Damage, MaskaScian, LineLaser, LineOstrzezenie, Distance, DeleyToStart, DeleyToStartOstrzezenie, DeleyToStopOstrzezenie,
          DeleyToStop, DeleyToStartLaser, WidthLasera, WidthOstrzezenia, SpeedLerp, DamageCoIle, WylaczNaKoniec, PartStart, PartStop, PartStopWall, AudioAktywacji,

@@ -7,7 +7,7 @@
 #include "engine/object/Object.h"
 #include "engine/physics/Layers.h"
 #include "game/combat/damage/DeviceDamage.h"
-#include "game/flow/values/OnLayer.h"
+#include "game/common/OnLayer.h"
 #include "game/interiors/fights/BurningWay.h"
 
 class AudioEvent_;

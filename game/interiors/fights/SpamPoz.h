@@ -5,7 +5,7 @@
 #include "engine/object/Component.h"
 #include "engine/object/Object.h"
 #include "engine/physics/Layers.h"
-#include "game/flow/values/OnLayer.h"
+#include "game/common/OnLayer.h"
 
 // The places of a room where enemies may appear: children tagged "SpamPoz" inside, "SpamPozOutside" on the hull.
 class SpamPoz : public Component {

@@ -8,9 +8,9 @@
 #include "engine/math/Random.h"
 #include "engine/object/Describe.h"
 #include "engine/object/Pool.h"
-#include "game/save/Actions.h"
+#include "game/common/Actions.h"
+#include "game/common/MyFunction.h"
 #include "game/save/DataCr.h"
-#include "game/save/MyFunction.h"
 
 DESCRIBE(SpamujWrogow, bibl_Wrogow, OnSpawnedEnemys)
 DESCRIBE(SpamujWrogowOutside, MyFunctionSkr, Wrogowie, OnSpawnedEnemys)

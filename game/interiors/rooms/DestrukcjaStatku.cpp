@@ -1,12 +1,12 @@
 #include "game/interiors/rooms/DestrukcjaStatku.h"
 
 #include "engine/object/Describe.h"
+#include "game/common/Actions.h"
+#include "game/common/ExtRandom.h"
 #include "game/effects/EfektRozw.h"
 #include "game/interiors/Room.h"
 #include "game/interiors/chain/DungeonCrator.h"
 #include "game/interiors/rooms/TloForDestr.h"
-#include "game/save/Actions.h"
-#include "game/save/ExtRandom.h"
 #include "game/ship/walls/BoxLife.h"
 
 DESCRIBE(DestrukcjaStatku, SmallExpli, BigExpli, WylaczeniePokoju, Rozwal)

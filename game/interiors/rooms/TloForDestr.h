@@ -6,8 +6,8 @@
 #include "engine/object/Component.h"
 #include "engine/object/Object.h"
 #include "engine/physics/Layers.h"
-#include "game/combat/damage/Contracts.h"
-#include "game/flow/values/OnLayer.h"
+#include "game/common/fights/Contracts.h"
+#include "game/common/OnLayer.h"
 
 class Collider;
 class EfektRozw;

@@ -9,15 +9,15 @@
 #include "engine/physics/Contact.h"
 #include "game/captain/UfoControll.h"
 #include "game/captain/lander/Statek.h"
-#include "game/flow/values/OnLayer.h"
+#include "game/common/Actions.h"
+#include "game/common/MyFunction.h"
+#include "game/common/OnLayer.h"
 #include "game/hints/Hints.h"
-#include "game/hud/PointerManager.h"
+#include "game/hints/PointerManager.h"
+#include "game/interiors/doors/Doors.h"
 #include "game/interiors/Room.h"
 #include "game/interiors/chain/DungeonCrator.h"
 #include "game/items/loot/PickUps.h"
-#include "game/save/Actions.h"
-#include "game/save/MyFunction.h"
-#include "game/scenery/doors/Doors.h"
 
 DESCRIBE(DetonatorStatku, NaKoniecZycia, WysadzStatek)
 DESCRIBE(Lotnisko, PozycjaLadowania, Sign, WzywajSamolot)

@@ -13,13 +13,13 @@
 #include "engine/render/Camera.h"
 #include "engine/time/Time.h"
 #include "game/combat/guns/CzyWidzeWroga_Ufo.h"
-#include "game/combat/guns/EnemyAimPoints.h"
 #include "game/combat/guns/UfoGunControll.h"
+#include "game/common/fights/EnemyAimPoints.h"
+#include "game/common/GameplayMilestones.h"
+#include "game/common/MyFunction.h"
 #include "game/controls/ControlSystemManager.h"
 #include "game/flow/GameMenager.h"
 #include "game/items/loot/ExtraWeapons.h"
-#include "game/progress/GameplayMilestones.h"
-#include "game/save/MyFunction.h"
 
 DESCRIBE(BombaLauncher, bombaPrefab, aim)
 DESCRIBE(ThrowCamera)

@@ -2,7 +2,7 @@
 
 #include "engine/object/AuthoredEvent.h"
 #include "engine/object/Object.h"
-#include "game/items/store/Zasoby.h"
+#include "game/common/goods/Zasoby.h"
 
 // How something that was collected travels: not seen at all, on a tow line, or in the hands.
 enum class SposobPrzenoszenia : int { Niewidoczny = 0, Lina = 1, Reka = 2 };

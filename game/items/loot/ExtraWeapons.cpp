@@ -12,14 +12,14 @@
 #include "engine/ui/Label.h"
 #include "engine/ui/Picture.h"
 #include "engine/ui/RectTransform.h"
+#include "game/common/MyFunction.h"
 #include "game/controls/IStopSterowanie.h"
-#include "game/effects/CameraEffects.h"
+#include "game/flow/camera/CameraEffects.h"
 #include "game/flow/GameMenager.h"
 #include "game/items/loot/BombaLauncher.h"
 #include "game/items/windows/SO_CharacterEquipment.h"
 #include "game/items/windows/SO_Equipment_Item.h"
 #include "game/save/DataCr.h"
-#include "game/save/MyFunction.h"
 
 DESCRIBE(ExtraWeaponSO, icon, CoolDownTime, Kolor)
 DESCRIBE_FROM(BombLauncherSO, ExtraWeaponSO, ObjektLauncher)

@@ -5,12 +5,12 @@
 #include "engine/data/Guid.h"
 #include "engine/object/Describe.h"
 #include "engine/object/Pool.h"
-#include "game/hud/PointerManager.h"
+#include "game/common/AudioEvent_.h"
+#include "game/common/MyFunction.h"
+#include "game/hints/PointerManager.h"
 #include "game/items/loot/ZasobyEmiter.h"
 #include "game/planet/visit/Place_Manager.h"
 #include "game/progress/PlanetResourceAchievements.h"
-#include "game/save/MyFunction.h"
-#include "game/sound/AudioEvent_.h"
 
 DESCRIBE(ItemLoot, CoDajeSet, MyFunctionSet, SposobPrzenoszeniaSet, GdySwojaPlanetaNioseWRekach, CzyPrzyciagalnye, CzyMogaGoZbieracPomocincyT, OnCollectSound,
          OnZebranyT)

@@ -10,11 +10,11 @@
 #include "engine/time/Time.h"
 #include "game/combat/guns/PickUp_Weapon.h"
 #include "game/combat/guns/WeaponObject.h"
+#include "game/common/AudioEvent_.h"
+#include "game/common/MyFunction.h"
+#include "game/common/OnLayer.h"
 #include "game/flow/GameMenager.h"
-#include "game/flow/values/OnLayer.h"
 #include "game/planet/visit/MiningPlanet.h"
-#include "game/save/MyFunction.h"
-#include "game/sound/AudioEvent_.h"
 
 DESCRIBE(LootItem, ItemPrefab, MinQuantity, MaxQuantity, DropProbability, WeaponObj)
 DESCRIBE(LootSpawner, lootItems, Force, SpawnLoot)

@@ -4,8 +4,8 @@
 
 #include "engine/object/Component.h"
 #include "engine/physics/Layers.h"
+#include "game/common/AudioEvent_.h"
 #include "game/items/loot/ZasobyEmiter.h"
-#include "game/sound/AudioEvent_.h"
 
 class ParticleSystem;
 struct ParticleHit;

@@ -9,13 +9,13 @@
 #include "engine/physics/Layers.h"
 #include "engine/render/Sprite.h"
 #include "engine/render/SpriteRenderer.h"
-#include "game/interface/MenagerPowiadomien.h"
+#include "game/common/Actions.h"
+#include "game/common/AudioEvent_.h"
+#include "game/common/MyFunction.h"
+#include "game/hud/MenagerPowiadomien.h"
 #include "game/items/perks/Perk.h"
 #include "game/items/perks/PerkCollectEffect.h"
 #include "game/items/perks/PerkData.h"
-#include "game/save/Actions.h"
-#include "game/save/MyFunction.h"
-#include "game/sound/AudioEvent_.h"
 
 DESCRIBE(PickUp_Perk, perkData, WybranyPerk, SpriteRenderer, WeaponPickUpSound, OdKiedyPrzyciagamSet, PrzyciagalnySet, OnZebranyT)
 

@@ -7,18 +7,18 @@
 #include "engine/render/SpriteRenderer.h"
 #include "game/captain/carrying/MagazynStatku.h"
 #include "game/combat/damage/Life.h"
+#include "game/common/Actions.h"
+#include "game/common/AudioEvent_.h"
+#include "game/common/goods/Bibl_AllZasoby.h"
+#include "game/common/MyFunction.h"
 #include "game/effects/MySetColor.h"
 #include "game/flow/GameMenager.h"
-#include "game/items/store/Bibl_AllZasoby.h"
 #include "game/items/store/MyResources.h"
 #include "game/progress/PlanetResourceAchievements.h"
-#include "game/save/Actions.h"
 #include "game/save/DataCr.h"
-#include "game/save/MyFunction.h"
 #include "game/save/SavedKeys.h"
 #include "game/ship/hub/MyShip_Manager.h"
 #include "game/ship/stores/ZasobyNaStatku.h"
-#include "game/sound/AudioEvent_.h"
 
 DESCRIBE(CoinLoot, MyFunctionSkr, OnCollectSound, ile, OnZebranyT)
 DESCRIBE(PickUp_Life, MyFunctionT, PickUpSound, NabijanieZycia, EfektPart, OnZebranyT, CzyPrzyciagaj, OdKiedyPrzyciagamSet, onlyWhenHurt)

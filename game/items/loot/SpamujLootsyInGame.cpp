@@ -4,9 +4,9 @@
 #include "engine/object/Describe.h"
 #include "engine/object/Pool.h"
 #include "engine/physics/Body.h"
+#include "game/common/Actions.h"
 #include "game/items/loot/SpamujWeaponsInGame.h"
 #include "game/planet/visit/MiningPlanet.h"
-#include "game/save/Actions.h"
 
 DESCRIBE(SpamujLootsyInGame, DoLosowania)
 DESCRIBE(ZPropsowSpawner, OnDeath)

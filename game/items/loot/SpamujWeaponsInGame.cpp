@@ -4,12 +4,12 @@
 #include "engine/object/Describe.h"
 #include "engine/object/Pool.h"
 #include "game/combat/guns/PickUp_Weapon.h"
+#include "game/common/Actions.h"
+#include "game/common/MyFunction.h"
 #include "game/places/landing/MojaPlaneta.h"
 #include "game/planet/terrain/SpamPozNaPlanecie.h"
 #include "game/planet/visit/MiningPlanet.h"
-#include "game/save/Actions.h"
 #include "game/save/DataCr.h"
-#include "game/save/MyFunction.h"
 
 DESCRIBE(SpamujWeaponsInGame, BiblBroniPlayera, BiblAllBroni, PickUpWeapon, SapmujCoJakisCzas)
 

@@ -5,7 +5,7 @@
 #include "engine/physics/Body.h"
 #include "engine/physics/Contact.h"
 #include "game/captain/UfoControll.h"
-#include "game/flow/values/Values.h"
+#include "game/common/Values.h"
 
 DESCRIBE(OnTrigerAddForce, Wrog, Kierunek, feedback)
 DESCRIBE(OnTriggerEnterAnimTweenObj, MaskaKtoraWidzi, BoneToAnim, _feedbackPlayer, DystToMove, TimeSpeed, Curve)

@@ -7,8 +7,8 @@
 #include "engine/object/Pool.h"
 #include "engine/render/ParticleSystem.h"
 #include "engine/time/Time.h"
+#include "game/common/goods/Bibl_AllZasoby.h"
 #include "game/items/loot/PartLotSpawner.h"
-#include "game/items/store/Bibl_AllZasoby.h"
 
 DESCRIBE(Bibl_PartLootZasobow::PartLootComposet, type, PartLoot)
 DESCRIBE(Bibl_PartLootZasobow, PartLootComposets, OtherPartLoot)

@@ -8,15 +8,15 @@
 #include "engine/physics/Contact.h"
 #include "engine/physics/Physics.h"
 #include "engine/time/Time.h"
-#include "game/interface/MenagerPowiadomien.h"
-#include "game/planet/placed/ObiektZapisywalny.h"
+#include "game/common/Actions.h"
+#include "game/common/AudioEvent_.h"
+#include "game/common/MyFunction.h"
+#include "game/hud/MenagerPowiadomien.h"
 #include "game/progress/missions/MissionsManager.h"
 #include "game/progress/missions/PlaceMissions.h"
-#include "game/save/Actions.h"
-#include "game/save/MyFunction.h"
+#include "game/save/ObiektZapisywalny.h"
 #include "game/scenery/hanging/Ropes.h"
 #include "game/ship/stores/ZasobyNaStatku.h"
-#include "game/sound/AudioEvent_.h"
 
 DESCRIBE(OnEnableAddToZasoby, myFunction)
 DESCRIBE(CallsForRescue, Rescuers)

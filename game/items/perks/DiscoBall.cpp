@@ -3,8 +3,8 @@
 #include "engine/object/Describe.h"
 #include "engine/object/Object.h"
 #include "game/combat/damage/DamageStates.h"
+#include "game/common/MyFunction.h"
 #include "game/items/perks/Follower.h"
-#include "game/save/MyFunction.h"
 
 DESCRIBE(DiscoBall, MyFunction, Party, Range, First, Pause, Lasts, Play, Stop)
 

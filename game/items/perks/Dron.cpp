@@ -7,7 +7,7 @@
 #include "engine/object/Describe.h"
 #include "engine/time/Time.h"
 #include "game/effects/EfektRozw.h"
-#include "game/hud/PointerManager.h"
+#include "game/hints/PointerManager.h"
 #include "game/planet/making/GeneratorPlanety.h"
 #include "game/planet/terrain/TilemapControl.h"
 

@@ -8,9 +8,9 @@
 #include "engine/physics/Body.h"
 #include "engine/physics/Physics.h"
 #include "engine/time/Time.h"
-#include "game/combat/guns/EnemyAimPoints.h"
 #include "game/combat/shots/FireBullet.h"
-#include "game/save/MyFunction.h"
+#include "game/common/fights/EnemyAimPoints.h"
+#include "game/common/MyFunction.h"
 
 DESCRIBE(Escort, MyFunction, Look, Barrel, Gun, Range, Pause, Stands)
 

@@ -13,11 +13,11 @@
 #include "engine/physics/Physics.h"
 #include "engine/render/Camera.h"
 #include "engine/time/Time.h"
-#include "game/combat/damage/Contracts.h"
-#include "game/flow/values/Values.h"
+#include "game/common/fights/Contracts.h"
+#include "game/common/MyFunction.h"
+#include "game/common/Values.h"
 #include "game/items/perks/PerkData.h"
 #include "game/planet/visit/MiningPlanet.h"
-#include "game/save/MyFunction.h"
 #include "game/ship/hub/MyShip_Manager.h"
 
 DESCRIBE(SpamujFlyPowerupy, perkData, PlayerPoz, Spamuj, Zrzuc)

@@ -6,7 +6,7 @@
 #include "engine/object/Describe.h"
 #include "engine/object/Object.h"
 #include "engine/time/Time.h"
-#include "game/save/MyFunction.h"
+#include "game/common/MyFunction.h"
 
 DESCRIBE(Follower, Place, Turns)
 

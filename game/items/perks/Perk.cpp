@@ -6,9 +6,9 @@
 #include "engine/ui/Picture.h"
 #include "game/captain/Player_Data.h"
 #include "game/combat/damage/Life.h"
-#include "game/crew/roster/UpgradeStatGenerator.h"
+#include "game/common/UpgradeStatGenerator.h"
+#include "game/interface/IconFitting.h"
 #include "game/items/perks/PerkData.h"
-#include "game/ui/pieces/IconFitting.h"
 
 DESCRIBE(Perk, ParkName, icon, GO_JakoIkonka, GO_Ikonka, singleUse, FromLevel, OnlyOnPlanets)
 DESCRIBE_FROM(PerkByName, Perk, VaraiableName)

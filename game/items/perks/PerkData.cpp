@@ -4,11 +4,11 @@
 
 #include "engine/language/Language.h"
 #include "engine/object/Describe.h"
-#include "game/interface/MenagerPowiadomien.h"
+#include "game/common/Actions.h"
+#include "game/hud/MenagerPowiadomien.h"
 #include "game/items/perks/Perk.h"
 #include "game/items/windows/SO_CharacterEquipment.h"
 #include "game/items/windows/SO_Equipment_Item.h"
-#include "game/save/Actions.h"
 #include "game/save/DataCr.h"
 
 DESCRIBE(PerkData, AllPerks, Tarcza, DamageInc, MaxHealthIncrease, FireRateIncrease, ReloadSpeedIncrease, TrippleShot, BugSpray1, BugSpray2, Rocket, MoreTime, Popcorn, SpareHeart)

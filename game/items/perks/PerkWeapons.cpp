@@ -5,14 +5,14 @@
 #include "engine/object/Pool.h"
 #include "engine/physics/Body.h"
 #include "game/captain/PlayerStateMenager.h"
-#include "game/combat/damage/Contracts.h"
 #include "game/combat/damage/DeathEffectManager.h"
 #include "game/combat/guns/CzyWidzeWroga_Ufo.h"
 #include "game/combat/shots/Projectiles.h"
+#include "game/common/Actions.h"
+#include "game/common/fights/Contracts.h"
+#include "game/common/MyFunction.h"
 #include "game/items/perks/PerkData.h"
 #include "game/planet/visit/MiningPlanet.h"
-#include "game/save/Actions.h"
-#include "game/save/MyFunction.h"
 #include "game/ship/hub/MyShip_Manager.h"
 
 DESCRIBE(BugSpray, Red, Feedback, MyFunction, Radious, Delley, Puff)

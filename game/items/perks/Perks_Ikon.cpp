@@ -13,10 +13,10 @@
 #include "game/crew/mind/ObslugaZachowania.h"
 #include "game/crew/looks/WygladPostaci.h"
 #include "game/crew/roster/ZalogaManager.h"
-#include "game/crew/roster/ZalogantData.h"
 #include "game/flow/GameMenager.h"
+#include "game/interface/Rows.h"
 #include "game/save/DataCr.h"
-#include "game/ui/pieces/Rows.h"
+#include "game/save/records/ZalogantData.h"
 
 DESCRIBE(Perks_Ikon, perk, button, icon, nameText)
 

@@ -10,15 +10,15 @@
 #include "engine/ui/Control.h"
 #include "engine/ui/Label.h"
 #include "engine/window/Screen.h"
+#include "game/common/Actions.h"
+#include "game/common/MyFunction.h"
 #include "game/flow/GameMenager.h"
 #include "game/interface/InGameUILoader.h"
 #include "game/interface/UITweener.h"
 #include "game/items/perks/PerkData.h"
 #include "game/items/perks/Perks_Ikon.h"
 #include "game/planet/visit/MiningPlanet.h"
-#include "game/save/Actions.h"
 #include "game/save/DataCr.h"
-#include "game/save/MyFunction.h"
 
 DESCRIBE(PerkiTriger, window, WarstwaGracza, Uruchom)
 DESCRIBE(Perks_Window, MojaScenaLoader, perkData, perkIcons, effects, OnClickEfekt, OnClickedPerk)

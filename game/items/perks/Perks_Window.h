@@ -4,7 +4,7 @@
 
 #include "engine/object/Component.h"
 #include "engine/physics/Layers.h"
-#include "game/ui/pieces/Standstill.h"
+#include "game/ui/windows/Standstill.h"
 
 class FeedbackPlayer;
 class InGameUILoader;

@@ -5,8 +5,8 @@
 #include "engine/object/Describe.h"
 #include "engine/object/Object.h"
 #include "engine/time/Time.h"
+#include "game/common/MyFunction.h"
 #include "game/items/perks/Follower.h"
-#include "game/save/MyFunction.h"
 
 DESCRIBE(TameCloud, MyFunction, Bolt, Range, Above, Pause)
 

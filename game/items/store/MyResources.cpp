@@ -3,9 +3,9 @@
 #include <algorithm>
 
 #include "engine/object/Describe.h"
+#include "game/common/Actions.h"
+#include "game/common/goods/Bibl_AllZasoby.h"
 #include "game/effects/MyPartikle.h"
-#include "game/items/store/Bibl_AllZasoby.h"
-#include "game/save/Actions.h"
 #include "game/save/DataCr.h"
 
 DESCRIBE(ZasobyInfo, Type, ilosc)

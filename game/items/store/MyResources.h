@@ -6,7 +6,7 @@
 #include "engine/data/Shared.h"
 #include "engine/object/Asset.h"
 #include "engine/object/Component.h"
-#include "game/items/store/Zasoby.h"
+#include "game/common/goods/Zasoby.h"
 
 class Bibl_AllZasoby;
 

@@ -6,7 +6,7 @@
 #include "engine/object/Describe.h"
 #include "engine/render/Sprite.h"
 #include "engine/ui/Picture.h"
-#include "game/ui/pieces/IconFitting.h"
+#include "game/interface/IconFitting.h"
 
 DESCRIBE(ShipRoomInfo, Type, ilosc)
 DESCRIBE(PriceData, ItemsList, JakiePokojeMuszeMiec, shipRooms)

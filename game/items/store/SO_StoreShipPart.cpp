@@ -6,8 +6,8 @@
 #include "engine/object/Describe.h"
 #include "game/items/store/MyResources.h"
 #include "game/items/store/PodstronaSklepu.h"
-#include "game/planet/placed/OB_ObiektyZespamowane.h"
 #include "game/save/DataCr.h"
+#include "game/save/OB_ObiektyZespamowane.h"
 #include "game/ship/stores/ZasobyNaStatku.h"
 
 DESCRIBE_FROM(SO_StoreShipPart, SO_StoreItem, PriceSet_Podstawowa, priceDoOdblokowania, DodatkowaCenaDoPrzemnazania, JesliWiecejObjNaScenieTo,

@@ -2,8 +2,8 @@
 
 #include "engine/object/Describe.h"
 #include "engine/ui/RectTransform.h"
-#include "game/hud/counters/IleTextAndIcon.h"
-#include "game/items/store/Bibl_AllZasoby.h"
+#include "game/common/goods/Bibl_AllZasoby.h"
+#include "game/interface/IleTextAndIcon.h"
 #include "game/items/store/MyResources.h"
 
 DESCRIBE(OknoInventory, PrefabIkon, CurrencyTitle, ItemsTitle, PopulationTitle, GridCurrency, GridItems, GridPopulation, empty)

@@ -4,10 +4,10 @@
 #include <utility>
 
 #include "engine/object/Describe.h"
+#include "game/common/Actions.h"
 #include "game/items/perks/Perk.h"
 #include "game/items/store/MyResources.h"
 #include "game/items/windows/SO_Equipment_Item.h"
-#include "game/save/Actions.h"
 #include "game/save/DataCr.h"
 
 DESCRIBE(SO_CharacterEquipment, Items)

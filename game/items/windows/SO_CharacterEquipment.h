@@ -4,7 +4,7 @@
 #include <vector>
 
 #include "engine/object/Asset.h"
-#include "game/items/windows/CharacterEquipData.h"
+#include "game/save/records/CharacterEquipData.h"
 
 class Perk;
 class SO_Equipment_Item;

@@ -5,12 +5,12 @@
 #include "engine/language/Language.h"
 #include "engine/object/Describe.h"
 #include "engine/render/Sprite.h"
-#include "game/combat/guns/InventoryData.h"
 #include "game/combat/guns/WeaponObject.h"
 #include "game/hints/Hints.h"
 #include "game/items/loot/ExtraWeapons.h"
 #include "game/items/perks/Perk.h"
 #include "game/save/DataCr.h"
+#include "game/save/records/InventoryData.h"
 #include "game/save/SavedKeys.h"
 
 DESCRIBE_FROM(SO_Equipment_Item, SO_StoreItem, TypEkwipunku, IloscWPaczce, CenaZaPaczke, isEquipedFromStart, isUnlockedFromStart, CantBeUnequiped)

@@ -4,7 +4,7 @@
 #include <vector>
 
 #include "game/items/store/SO_StoreItem.h"
-#include "game/items/windows/CharacterEquipData.h"
+#include "game/save/records/CharacterEquipData.h"
 
 class ExtraWeaponSO;
 class Perk;

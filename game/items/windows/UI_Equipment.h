@@ -3,8 +3,8 @@
 #include <vector>
 
 #include "engine/object/Component.h"
-#include "game/items/windows/CharacterEquipData.h"
-#include "game/ui/pieces/Standstill.h"
+#include "game/save/records/CharacterEquipData.h"
+#include "game/ui/windows/Standstill.h"
 
 class Button;
 class InGameUILoader;

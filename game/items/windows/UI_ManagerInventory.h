@@ -5,7 +5,7 @@
 #include "engine/animation/Tween.h"
 #include "engine/math/Vector.h"
 #include "engine/object/Component.h"
-#include "game/items/windows/CharacterEquipData.h"
+#include "game/save/records/CharacterEquipData.h"
 
 class Button;
 class RectTransform;

@@ -13,13 +13,13 @@
 #include "engine/ui/Label.h"
 #include "engine/ui/Picture.h"
 #include "engine/ui/RectTransform.h"
+#include "game/common/MyFunction.h"
 #include "game/flow/GameMenager.h"
 #include "game/hud/buttons/DropButtonManager.h"
 #include "game/interface/InGameUILoader.h"
 #include "game/items/store/SO_StoreItem.h"
 #include "game/planet/building/BuildPlanetManager.h"
 #include "game/planet/building/MyPlaceManager.h"
-#include "game/save/MyFunction.h"
 #include "game/ship/windows/Spamer_Cen_zeStoreItem.h"
 
 DESCRIBE(Btn_Ikonka, Ikonka, Ramka, Btn)

@@ -5,7 +5,7 @@
 #include "engine/data/Map.h"
 #include "engine/object/Component.h"
 #include "game/items/store/PodstronaSklepu.h"
-#include "game/ui/pieces/Standstill.h"
+#include "game/ui/windows/Standstill.h"
 
 class Button;
 class InGameUILoader;

@@ -4,9 +4,9 @@
 #include "engine/object/Describe.h"
 #include "engine/text/TextPictures.h"
 #include "engine/ui/Label.h"
-#include "game/interface/OknoZOpisem.h"
+#include "game/common/goods/Bibl_AllZasoby.h"
+#include "game/interface/texts/OknoZOpisem.h"
 #include "game/interface/Themes.h"
-#include "game/items/store/Bibl_AllZasoby.h"
 #include "game/items/store/MyResources.h"
 #include "game/places/Dane_O_Miejscu.h"
 

@@ -9,7 +9,7 @@
 #include "engine/data/Text.h"
 #include "engine/math/Vector.h"
 #include "engine/object/Component.h"
-#include "game/items/store/IleResourcow.h"
+#include "game/common/goods/IleResourcow.h"
 
 class CustomButton;
 class CustomText;

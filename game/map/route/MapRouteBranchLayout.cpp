@@ -10,7 +10,7 @@
 #include "engine/time/Time.h"
 #include "engine/ui/RectTransform.h"
 #include "engine/window/Screen.h"
-#include "game/interface/OknoZOpisem.h"
+#include "game/interface/texts/OknoZOpisem.h"
 #include "game/map/Iko_NaMapie.h"
 #include "game/places/Dane_O_Miejscu.h"
 #include "game/scenery/Parallaxa.h"

@@ -12,7 +12,7 @@
 #include "engine/ui/Graphic.h"
 #include "engine/window/Screen.h"
 #include "game/flow/GameMenager.h"
-#include "game/interface/OknoZOpisem.h"
+#include "game/interface/texts/OknoZOpisem.h"
 #include "game/interface/Themes.h"
 #include "game/map/Celownik_Input.h"
 #include "game/map/Gen_Mapy_Swiata.h"

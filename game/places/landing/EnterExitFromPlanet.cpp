@@ -5,8 +5,8 @@
 #include "engine/physics/Collider.h"
 #include "engine/physics/Contact.h"
 #include "game/captain/lander/Statek.h"
+#include "game/common/MyFunction.h"
 #include "game/effects/EfektRozw.h"
-#include "game/save/MyFunction.h"
 
 DESCRIBE(EnterExitFromPlanet, Koniec, LayerKtoryWykrywa, Kol, EfektOnEnter, EfektExit, WlaczOnExit, Ring, AktywukExit, OnEnterEfekt, Arm)
 

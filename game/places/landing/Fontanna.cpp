@@ -10,17 +10,17 @@
 #include "engine/time/Time.h"
 #include "engine/ui/ProgressBar.h"
 #include "game/combat/waves/WaveBossSpamer.h"
+#include "game/common/Actions.h"
+#include "game/common/MyFunction.h"
+#include "game/common/OnLayer.h"
 #include "game/effects/EfektRozw.h"
-#include "game/flow/values/OnLayer.h"
 #include "game/hints/Hints.h"
-#include "game/hud/PointerManager.h"
+#include "game/hints/PointerManager.h"
 #include "game/hud/bars/UI_Tlen_Pasek.h"
 #include "game/planet/making/GeneratorPlanety.h"
 #include "game/planet/terrain/TilemapControl.h"
 #include "game/planet/visit/Place_Manager.h"
-#include "game/save/Actions.h"
 #include "game/save/DataCr.h"
-#include "game/save/MyFunction.h"
 
 DESCRIBE(Fontanna, Bosses, Basin, IleSekund, PivOBjekt, RedTriger, RedLights, EfektNaPuszczenie, Kanister, PozSpam, BossLife, TileDrugiPlan, Aktywowana, WyplujPaliwo)
 

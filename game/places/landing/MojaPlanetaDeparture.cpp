@@ -8,6 +8,10 @@
 #include "engine/physics/Physics.h"
 #include "engine/time/Time.h"
 #include "engine/time/TimeScale.h"
+#include "game/common/Actions.h"
+#include "game/common/AudioEvent_.h"
+#include "game/common/MyFunction.h"
+#include "game/hints/PointerManager.h"
 #include "game/interface/Themes.h"
 #include "game/captain/UfoControll.h"
 #include "game/captain/carrying/ToCoCiagnieNaLinie.h"
@@ -16,7 +20,6 @@
 #include "game/effects/EfektRozw.h"
 #include "game/enemies/ships/BitwaKontroler.h"
 #include "game/flow/GameMenager.h"
-#include "game/hud/PointerManager.h"
 #include "game/hud/buttons/DropButtonManager.h"
 #include "game/hud/bars/UI_Tlen_Pasek.h"
 #include "game/items/perks/Perks_Window.h"
@@ -25,10 +28,7 @@
 #include "game/places/view/BoundryControll.h"
 #include "game/planet/visit/MiningPlanet.h"
 #include "game/planet/visit/Place_Manager.h"
-#include "game/save/Actions.h"
 #include "game/save/DataCr.h"
-#include "game/save/MyFunction.h"
-#include "game/sound/AudioEvent_.h"
 
 // --- The lander fetches him
 

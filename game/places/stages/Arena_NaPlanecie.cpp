@@ -5,6 +5,9 @@
 #include "engine/math/Random.h"
 #include "engine/object/Describe.h"
 #include "engine/time/Time.h"
+#include "game/common/Actions.h"
+#include "game/common/GameplayMilestones.h"
+#include "game/common/MyFunction.h"
 #include "game/flow/GameMenager.h"
 #include "game/hints/Hints.h"
 #include "game/interiors/Room.h"
@@ -14,9 +17,6 @@
 #include "game/places/stages/Ground_Shape.h"
 #include "game/places/view/BoundryControll.h"
 #include "game/places/view/DeckView.h"
-#include "game/progress/GameplayMilestones.h"
-#include "game/save/Actions.h"
-#include "game/save/MyFunction.h"
 
 DESCRIBE_FROM(Arena_NaPlanecie, Generowanie_Miejsca, DungeCreatorPrefbs, BokiGroundShapes, GroundShape, ShowWayIn)
 

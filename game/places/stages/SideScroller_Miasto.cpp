@@ -8,7 +8,7 @@
 #include "engine/physics/Body.h"
 #include "game/captain/lander/Statek.h"
 #include "game/captain/lander/StatekSteering.h"
-#include "game/save/MyFunction.h"
+#include "game/common/MyFunction.h"
 
 DESCRIBE_FROM(SideScroller_Miasto, Generowanie_Miejsca, MyFunctionSkr, SideScrollerManagerSkr)
 DESCRIBE(SideScrollerManager, MyFunctionSkr, Speed, Rig)

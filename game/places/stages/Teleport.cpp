@@ -4,9 +4,9 @@
 #include "engine/physics/Contact.h"
 #include "game/captain/CharacterAnimationController.h"
 #include "game/combat/guns/PlayerWeapon.h"
+#include "game/common/MyFunction.h"
 #include "game/effects/EfektRozw.h"
 #include "game/effects/MySetColor.h"
-#include "game/save/MyFunction.h"
 
 DESCRIBE(Teleport, StartPoz, WszedlDoTeleportuE, WarstwaGracza, TeleportDoWychodzenia, EfektWielokrotny, EfektNaWejscie, EfektNaWejscie2, EfektNaWyjscieZTeleportu,
          SetDown)

@@ -4,9 +4,9 @@
 #include "engine/camera/CameraRig.h"
 #include "engine/object/Describe.h"
 #include "engine/render/Camera.h"
+#include "game/common/Actions.h"
+#include "game/common/MyFunction.h"
 #include "game/places/Generowanie_Miejsca.h"
-#include "game/save/Actions.h"
-#include "game/save/MyFunction.h"
 
 DESCRIBE(CameraSetBoundry, Generowanie_MiejscaSkr, BoundryBoxRight, BoundryBoxLeft, SetBoundry, WylaczAllBoundry, WylaczBoundryImidiatly)
 

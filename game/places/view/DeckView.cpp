@@ -6,9 +6,9 @@
 
 #include "engine/object/Describe.h"
 #include "engine/window/Screen.h"
+#include "game/common/MyFunction.h"
 #include "game/interiors/Room.h"
 #include "game/interiors/chain/DungeonCrator.h"
-#include "game/save/MyFunction.h"
 
 DESCRIBE(DeckView, ships)
 

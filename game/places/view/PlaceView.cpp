@@ -10,10 +10,10 @@
 #include "engine/render/Camera.h"
 #include "engine/time/Time.h"
 #include "engine/window/Screen.h"
+#include "game/common/Actions.h"
+#include "game/common/MyFunction.h"
 #include "game/controls/ControlSystemManager.h"
 #include "game/places/view/BoundryControll.h"
-#include "game/save/Actions.h"
-#include "game/save/MyFunction.h"
 
 DESCRIBE(PlaceView, left, right, bottom, top, height, clearOfControls)
 

@@ -4,20 +4,20 @@
 
 #include "engine/object/Describe.h"
 #include "engine/time/Time.h"
+#include "game/common/Actions.h"
+#include "game/common/AudioEvent_.h"
+#include "game/common/MyFunction.h"
+#include "game/common/Values.h"
 #include "game/dialogs/views/DialogNavigationUtility.h"
-#include "game/effects/CameraEffects.h"
+#include "game/flow/camera/CameraEffects.h"
 #include "game/flow/GameMenager.h"
-#include "game/flow/values/Values.h"
 #include "game/hints/Hints.h"
 #include "game/interaction/InteractionController.h"
 #include "game/items/store/SO_StoreItem.h"
 #include "game/items/windows/UI_Planety.h"
 #include "game/planet/building/MyPlaceManager.h"
-#include "game/save/Actions.h"
 #include "game/save/DataCr.h"
-#include "game/save/MyFunction.h"
 #include "game/scenery/Anchors.h"
-#include "game/sound/AudioEvent_.h"
 
 DESCRIBE(BuildPlanetManager, myPlacmentState, ErrorSound, BudujNatychmiastOpoznienie)
 

@@ -2,7 +2,7 @@
 
 #include "engine/data/Shared.h"
 #include "engine/object/Component.h"
-#include "game/planet/grid/PlanetCell.h"
+#include "game/save/records/PlanetCell.h"
 
 // Nobody digs away the cell on which a building of the captain's planet stands, or is to stand.
 class FirmGround : public Component {

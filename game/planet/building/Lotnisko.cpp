@@ -3,9 +3,9 @@
 #include "engine/animation/Tween.h"
 #include "engine/object/Describe.h"
 #include "game/captain/lander/Statek.h"
+#include "game/common/MyFunction.h"
 #include "game/places/landing/MojaPlaneta.h"
 #include "game/save/DataCr.h"
-#include "game/save/MyFunction.h"
 
 DESCRIBE(Budynki::Lotnisko, myFunction, PozStatku, ObiektDoSkasowaniaNaPodstawienie)
 

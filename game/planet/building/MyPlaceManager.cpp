@@ -5,14 +5,14 @@
 #include "engine/animation/Tween.h"
 #include "engine/object/Describe.h"
 #include "engine/tiles/Grid.h"
+#include "game/common/Actions.h"
+#include "game/common/AudioEvent_.h"
 #include "game/planet/grid/GridManager.h"
-#include "game/planet/placed/OB_ObiektyZespamowane.h"
 #include "game/planet/building/I_OnOsadzony.h"
 #include "game/planet/building/PreviewSystem.h"
 #include "game/planet/building/SO_BazaPrefabow.h"
-#include "game/save/Actions.h"
 #include "game/save/Dane_Miejsca_Manager.h"
-#include "game/sound/AudioEvent_.h"
+#include "game/save/OB_ObiektyZespamowane.h"
 
 DESCRIBE(MyObjectPlacer)
 DESCRIBE_FROM(MyPlaceManager, PlacingOnGrid, So_BazaPrefabow, previewSystem, objectPlacer, PlaceSound, Pointer, ObiektyWizualneDoWylaczeniaTakieJakTlo,

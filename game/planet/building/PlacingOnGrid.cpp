@@ -2,7 +2,7 @@
 
 #include "engine/object/Describe.h"
 #include "engine/tiles/Grid.h"
-#include "game/flow/values/Values.h"
+#include "game/common/Values.h"
 #include "game/planet/grid/GridManager.h"
 
 DESCRIBE(PlacingOnGrid, grid, PozPointer)

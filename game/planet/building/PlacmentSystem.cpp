@@ -8,8 +8,8 @@
 #include "engine/tiles/Grid.h"
 #include "game/planet/grid/GridData.h"
 #include "game/planet/grid/GridManager.h"
-#include "game/planet/grid/PlanetCell.h"
 #include "game/planet/building/PreviewSystem.h"
+#include "game/save/records/PlanetCell.h"
 
 DESCRIBE(ObjectData, Name, ID, Size, Prefab)
 DESCRIBE(ObjectsDatabaseSO, objectsData)

@@ -9,7 +9,7 @@
 #include "engine/physics/Body.h"
 #include "engine/render/Camera.h"
 #include "engine/time/Time.h"
-#include "game/save/MyFunction.h"
+#include "game/common/MyFunction.h"
 #include "game/scenery/Anchors.h"
 
 DESCRIBE(Pointer)

@@ -6,9 +6,9 @@
 #include "engine/math/Random.h"
 #include "engine/object/Describe.h"
 #include "engine/tiles/Grid.h"
+#include "game/common/MyFunction.h"
 #include "game/planet/grid/GridManager.h"
 #include "game/planet/terrain/TilemapControl.h"
-#include "game/save/MyFunction.h"
 #include "game/scenery/hanging/Ropes.h"
 
 DESCRIBE(KotwicaNaPlanecie, TilemapKamieni, PrefabKotwicy, ZespamowanaKotwica, NaTworzeniePlanety)

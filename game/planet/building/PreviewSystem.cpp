@@ -4,12 +4,12 @@
 #include "engine/physics/Collider.h"
 #include "engine/render/Material.h"
 #include "engine/render/SpriteRenderer.h"
-#include "game/flow/values/OnLayer.h"
-#include "game/planet/placed/OB_ObiektyZespamowane.h"
-#include "game/planet/placed/ObiektZapisywalny.h"
+#include "game/common/Actions.h"
+#include "game/common/IUsun.h"
+#include "game/common/OnLayer.h"
 #include "game/planet/building/ICanIPlaceThis.h"
-#include "game/save/Actions.h"
-#include "game/ship/layout/IUsun.h"
+#include "game/save/OB_ObiektyZespamowane.h"
+#include "game/save/ObiektZapisywalny.h"
 
 DESCRIBE(PreviewSystem, previewOffset, cellSize, callIndicator, PrevieMaterial, PrevieMaterialRed)
 DESCRIBE_FROM(MyPreviewSystem, PreviewSystem)

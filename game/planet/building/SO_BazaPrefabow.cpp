@@ -4,7 +4,7 @@
 
 #include "engine/data/Log.h"
 #include "engine/object/Describe.h"
-#include "game/planet/placed/ObiektZapisywalny.h"
+#include "game/save/ObiektZapisywalny.h"
 
 DESCRIBE(PrefabComposition, Nazwa, Prefab)
 DESCRIBE(SO_BazaPrefabow, Prefabs)

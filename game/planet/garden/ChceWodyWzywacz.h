@@ -1,9 +1,9 @@
 #pragma once
 
 #include "engine/object/Component.h"
+#include "game/common/IUsun.h"
 #include "game/interaction/IInteractable.h"
 #include "game/items/loot/Collect.h"
-#include "game/ship/layout/IUsun.h"
 
 class Roslina;
 

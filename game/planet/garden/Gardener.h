@@ -1,8 +1,8 @@
 #pragma once
 
 #include "engine/object/Component.h"
+#include "game/common/IUsun.h"
 #include "game/items/loot/Collect.h"
-#include "game/ship/layout/IUsun.h"
 
 // Sows the beds around itself with the ship's seeds, and brings what is ripe into its stock.
 class Gardener : public Component, public ITakeZasoby, public IUsun {

@@ -9,14 +9,14 @@
 #include "engine/render/Sprite.h"
 #include "engine/render/SpriteRenderer.h"
 #include "engine/tiles/Grid.h"
-#include "game/flow/values/OnLayer.h"
+#include "game/common/Actions.h"
+#include "game/common/OnLayer.h"
+#include "game/effects/BombCascade.h"
 #include "game/planet/grid/GridManager.h"
 #include "game/planet/making/GroundLook.h"
-#include "game/planet/placed/ObiektZapisywalny.h"
 #include "game/planet/visit/Place_Manager.h"
-#include "game/progress/BombCascade.h"
-#include "game/save/Actions.h"
 #include "game/save/Dane_Miejsca_Manager.h"
+#include "game/save/ObiektZapisywalny.h"
 #include "game/sky/space/SkyHash.h"
 
 DESCRIBE(UsuwajNaDestrukcjieCeli, SetOnEnableSwojaPozycjeNaGridzie, KierunekGrid, BeforDestroy, PozCeliNaGridzie, Usun)

@@ -8,8 +8,8 @@
 #include "game/items/loot/ZasobyEmiter.h"
 #include "game/planet/garden/Roslina.h"
 #include "game/planet/garden/WlasciwosciRosliny.h"
-#include "game/planet/placed/ObiektZapisywalny.h"
 #include "game/save/Dane_Miejsca_Manager.h"
+#include "game/save/ObiektZapisywalny.h"
 #include "game/ship/stores/ZasobyNaStatku.h"
 
 DESCRIBE(Grzadka, BiblRoslin, ZasianaNaStart, RoslinaNaStart, PozSpamowania, MyKol, PokazGdyNieMaNasionka, CoIlePokazujZeCzegosNieMasz)

@@ -3,9 +3,9 @@
 #include <string>
 
 #include "engine/object/Component.h"
+#include "game/common/IUsun.h"
 #include "game/interaction/IInteractable.h"
 #include "game/items/loot/Collect.h"
-#include "game/ship/layout/IUsun.h"
 
 class Bili_Roslin;
 class Collider;

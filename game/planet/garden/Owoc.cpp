@@ -1,8 +1,8 @@
 #include "game/planet/garden/Owoc.h"
 
 #include "engine/object/Describe.h"
+#include "game/common/AudioEvent_.h"
 #include "game/items/loot/ZasobyEmiter.h"
-#include "game/sound/AudioEvent_.h"
 
 DESCRIBE(Owoc, CoDajeT, IleDaje, Roslina, ZebranySound, WymagaRecznegoZebraniaPrzezGracza, OnZebranyT)
 

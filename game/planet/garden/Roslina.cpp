@@ -4,12 +4,12 @@
 
 #include "engine/object/Describe.h"
 #include "engine/object/Object.h"
-#include "game/flow/TimeManager.h"
+#include "game/common/TimeManager.h"
 #include "game/planet/garden/ChceWodyWzywacz.h"
 #include "game/planet/garden/Grzadka.h"
 #include "game/planet/garden/WlasciwosciRosliny.h"
-#include "game/planet/placed/ObiektZapisywalny.h"
 #include "game/save/Dane_Miejsca_Manager.h"
+#include "game/save/ObiektZapisywalny.h"
 
 DESCRIBE(Roslina, wlasciwosciRosliny, SamaSiePodlewa, WlaczGdyNapojony, GroObject, WzywaWodeObject)
 

@@ -5,7 +5,7 @@
 
 #include "engine/object/Asset.h"
 #include "engine/object/Object.h"
-#include "game/items/store/Zasoby.h"
+#include "game/common/goods/Zasoby.h"
 
 // A species that grows on planets. It is watered several times, and grows a phase after each.
 class WlasciwosciRosliny : public Asset {

@@ -3,7 +3,7 @@
 #include <stdexcept>
 
 #include "engine/object/Describe.h"
-#include "game/planet/grid/PlanetCell.h"
+#include "game/save/records/PlanetCell.h"
 
 DESCRIBE(GridData, placements)
 

@@ -3,7 +3,7 @@
 #include <unordered_map>
 
 #include "engine/object/Asset.h"
-#include "game/planet/grid/GridPlacement.h"
+#include "game/save/records/GridPlacement.h"
 
 // What stands on a grid, rectangle by rectangle. Planets share the list with their record.
 class GridData : public Asset {

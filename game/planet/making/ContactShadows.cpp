@@ -8,7 +8,7 @@
 #include "engine/render/Camera.h"
 #include "engine/render/Sprite.h"
 #include "engine/render/SpriteRenderer.h"
-#include "game/save/MyFunction.h"
+#include "game/common/MyFunction.h"
 
 DESCRIBE(ContactShadows)
 

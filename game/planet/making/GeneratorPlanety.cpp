@@ -8,13 +8,13 @@
 #include "engine/render/Lighting.h"
 #include "engine/tiles/Grid.h"
 #include "engine/tiles/Tilemap.h"
+#include "game/common/Actions.h"
 #include "game/planet/grid/GridManager.h"
 #include "game/planet/KolorystykaPlanet.h"
 #include "game/planet/making/PlanetGenerationDebugOverrides.h"
 #include "game/planet/making/PlanetShape.h"
 #include "game/planet/making/SO_TilesNoise.h"
 #include "game/planet/terrain/TilemapControl.h"
-#include "game/save/Actions.h"
 
 DESCRIBE(GeneratorPlanety, Grid, GridCellSize, TmapContrZiemia, TmapContrKamien, TmapContrKamienNieRozw, TileDrugiPlan, TileDrugiPlanMaska,
          TileDrugiPlanCien, SO_TilesNoiseKamienieNieRozwalalny, NaKoniecRysowania, NaKasowanieWszystkiego, UstawieniePlanety, RysujRandom,

@@ -5,8 +5,8 @@
 #include "engine/data/Map.h"
 #include "engine/object/AuthoredEvent.h"
 #include "engine/object/Component.h"
-#include "game/planet/grid/PlanetCell.h"
 #include "game/planet/SO_SetPlanety.h"
+#include "game/save/records/PlanetCell.h"
 
 class Grid;
 class Tilemap;

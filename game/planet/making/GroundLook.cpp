@@ -11,13 +11,13 @@
 #include "engine/tiles/Grid.h"
 #include "engine/tiles/Tilemap.h"
 #include "engine/time/Time.h"
+#include "game/common/Actions.h"
+#include "game/common/MyFunction.h"
 #include "game/planet/grid/GridManager.h"
 #include "game/planet/making/GeneratorPlanety.h"
 #include "game/planet/making/SO_TilesNoise.h"
 #include "game/planet/making/SurfaceSights.h"
 #include "game/planet/terrain/TilemapControl.h"
-#include "game/save/Actions.h"
-#include "game/save/MyFunction.h"
 #include "game/sky/space/SkyHash.h"
 
 DESCRIBE(GroundLook, ground, soil, rockBed, corners, cornerTiles, moss, mossTile, bareMossTile, furniture, hangingTile, standingTile, dripTiles, ladderTile, ladderTopTile, Dress, Undress)

@@ -7,10 +7,10 @@
 #include "engine/render/SpriteRenderer.h"
 #include "engine/tiles/Grid.h"
 #include "engine/tiles/Tilemap.h"
+#include "game/common/Actions.h"
 #include "game/planet/garden/GroundPlants.h"
 #include "game/planet/grid/GridManager.h"
 #include "game/planet/terrain/TilemapControl.h"
-#include "game/save/Actions.h"
 #include "game/sky/space/SkyHash.h"
 
 DESCRIBE(Kratery, tilemapControl, Prefaby, Zespamowane, SpamujKratery, NaKasowanieWszystkiego)

@@ -4,7 +4,7 @@
 
 #include "engine/math/Color.h"
 #include "engine/object/Asset.h"
-#include "game/items/store/Zasoby.h"
+#include "game/common/goods/Zasoby.h"
 
 class Material;
 class Object;

@@ -5,11 +5,11 @@
 
 #include "engine/object/Describe.h"
 #include "engine/tiles/Tilemap.h"
+#include "game/common/Actions.h"
+#include "game/common/MyFunction.h"
 #include "game/planet/making/GeneratorPlanety.h"
 #include "game/planet/making/GroundLook.h"
 #include "game/planet/terrain/TilemapControl.h"
-#include "game/save/Actions.h"
-#include "game/save/MyFunction.h"
 #include "game/sky/space/SkyHash.h"
 
 DESCRIBE(SurfaceSights, ground, banks, sights, bankTiles, sightTiles, Dress, Undress, PlaceSights)

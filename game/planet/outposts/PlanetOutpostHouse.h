@@ -4,7 +4,7 @@
 #include "engine/data/Shared.h"
 #include "engine/math/Random.h"
 #include "engine/object/Component.h"
-#include "game/combat/damage/Contracts.h"
+#include "game/common/fights/Contracts.h"
 
 class DorrSpamujaceWrogow;
 class Doors;

@@ -4,7 +4,7 @@
 #include <cmath>
 
 #include "engine/math/Random.h"
-#include "game/planet/PlanetaData.h"
+#include "game/save/records/PlanetaData.h"
 
 // Cells with nothing above them, and with offsets every left edge from which a house would reach over one.
 static std::vector<Cell> Candidates(std::span<const Cell> earth, const PlanetOutpostPlacement::Solid& solid, const PlanetOutpostPlacement::Wish& wish) {

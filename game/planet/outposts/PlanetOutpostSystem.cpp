@@ -12,10 +12,8 @@
 #include "engine/physics/Physics.h"
 #include "engine/tiles/Grid.h"
 #include "engine/tiles/Tilemap.h"
+#include "game/common/Actions.h"
 #include "game/effects/EfektRozw.h"
-#include "game/planet/grid/GridPlacement.h"
-#include "game/planet/grid/PlanetCell.h"
-#include "game/planet/PlanetaData.h"
 #include "game/planet/SO_SetPlanety.h"
 #include "game/planet/outposts/PlanetOutpostHouse.h"
 #include "game/planet/outposts/PlanetOutpostPlacement.h"
@@ -23,7 +21,9 @@
 #include "game/planet/making/GroundLook.h"
 #include "game/planet/terrain/TilemapControl.h"
 #include "game/planet/visit/Place_Manager.h"
-#include "game/save/Actions.h"
+#include "game/save/records/GridPlacement.h"
+#include "game/save/records/PlanetaData.h"
+#include "game/save/records/PlanetCell.h"
 
 DESCRIBE(PlanetOutpostSettings, Houses, HouseCount, MinimumHouseCount, HouseWidth, MinimumSpacing, FoundationDepth, FallbackFoundationDepth, ActivationRange,
          WaveInterval, EnemiesPerWave, WavesPerHouse, MaximumLivingEnemies, DestroyEffect, TurretRange, ShotInterval, BulletDamage)

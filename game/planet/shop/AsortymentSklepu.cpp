@@ -5,10 +5,10 @@
 
 #include "engine/data/Log.h"
 #include "engine/object/Describe.h"
+#include "game/common/Actions.h"
 #include "game/items/loot/ZasobyEmiter.h"
 #include "game/items/store/MyResources.h"
 #include "game/planet/shop/customers/KoszykKlienta.h"
-#include "game/save/Actions.h"
 #include "game/save/DataCr.h"
 #include "game/save/SavedKeys.h"
 #include "game/ship/stores/IShelf.h"

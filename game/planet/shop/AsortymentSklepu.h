@@ -4,7 +4,7 @@
 
 #include "engine/object/Asset.h"
 #include "engine/object/Object.h"
-#include "game/items/store/Zasoby.h"
+#include "game/common/goods/Zasoby.h"
 
 class IShelf;
 

@@ -6,13 +6,13 @@
 #include "engine/animation/Animator.h"
 #include "engine/object/Describe.h"
 #include "engine/object/Object.h"
+#include "game/common/Actions.h"
+#include "game/common/AudioEvent_.h"
+#include "game/common/MyFunction.h"
 #include "game/items/loot/ZasobyEmiter.h"
-#include "game/planet/placed/ObiektZapisywalny.h"
-#include "game/save/Actions.h"
 #include "game/save/Dane_Miejsca_Manager.h"
-#include "game/save/MyFunction.h"
+#include "game/save/ObiektZapisywalny.h"
 #include "game/ship/stores/ZasobyNaStatku.h"
-#include "game/sound/AudioEvent_.h"
 
 DESCRIBE(GeneratorPradu, MyFunctionSkr, PrelSkala, MaxKrszytalow, IleMamKrysztalow, FreePower, JakSZybkooPobieramKrszytalu, MiejsceDoKtoregoLEcaKrysztaly, obiektZapisywalny, MyName, ExtraName,
          WylaczJesliNieMamPradu, AnimNaPrad, SoundNaPobranieKryszt, WlaczGdyNieMamKrysztalow)

@@ -4,8 +4,8 @@
 #include <vector>
 
 #include "engine/object/Component.h"
+#include "game/common/IUsun.h"
 #include "game/interaction/IInteractable.h"
-#include "game/ship/layout/IUsun.h"
 
 class Animator;
 class AudioEvent_;

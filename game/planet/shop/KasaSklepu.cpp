@@ -4,13 +4,13 @@
 #include "engine/object/Describe.h"
 #include "engine/object/Object.h"
 #include "engine/render/Camera.h"
+#include "game/common/Actions.h"
+#include "game/common/AudioEvent_.h"
+#include "game/common/MyFunction.h"
 #include "game/effects/EfektRozw.h"
 #include "game/planet/shop/AsortymentSklepu.h"
 #include "game/planet/shop/GeneratorPradu.h"
 #include "game/planet/shop/ShopParts.h"
-#include "game/save/Actions.h"
-#include "game/save/MyFunction.h"
-#include "game/sound/AudioEvent_.h"
 
 DESCRIBE(KasaSklepu, asortymentSklepu, SpamKlienciPoz, WejscieDoSklepu, KasaPozycja, MonetyLecaDoTegoObiektu, EfeknNaNaliczenie, myFunction, PowerOn, PowerOff, AlarmNoPower)
 

@@ -1,8 +1,8 @@
 #pragma once
 
 #include "engine/object/Component.h"
+#include "game/common/IUsun.h"
 #include "game/interaction/IInteractable.h"
-#include "game/ship/layout/IUsun.h"
 
 class AsortymentSklepu;
 class AudioEvent_;

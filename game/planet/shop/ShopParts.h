@@ -3,8 +3,8 @@
 #include <vector>
 
 #include "engine/object/Component.h"
+#include "game/common/IUsun.h"
 #include "game/interaction/IInteractable.h"
-#include "game/ship/layout/IUsun.h"
 
 class AsortymentSklepu;
 class Pulki;

@@ -3,10 +3,10 @@
 #include "engine/data/Log.h"
 #include "engine/object/Describe.h"
 #include "engine/tiles/Grid.h"
+#include "game/common/Actions.h"
 #include "game/planet/grid/GridManager.h"
 #include "game/planet/making/GeneratorPlanety.h"
 #include "game/planet/terrain/TilemapControl.h"
-#include "game/save/Actions.h"
 
 DESCRIBE(NaCeilIsOdsloniety, OnOdsloniecie)
 DESCRIBE(NaCeliDestrukcja, SetOnEnableSwojaPozycjeNaGridzie, PozKtoraZajmuje, MyPozNaGridziePivot, CzyAktywowany, On_Gotowy, SprawdzCzyCalkiemOdsloniety)

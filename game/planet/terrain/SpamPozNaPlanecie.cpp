@@ -8,7 +8,7 @@
 #include "engine/object/Describe.h"
 #include "engine/physics/Physics.h"
 #include "engine/tiles/Grid.h"
-#include "game/flow/values/OnLayer.h"
+#include "game/common/OnLayer.h"
 #include "game/planet/grid/GridManager.h"
 #include "game/planet/making/FindRandomPozOnGrid.h"
 #include "game/planet/making/GeneratorPlanety.h"

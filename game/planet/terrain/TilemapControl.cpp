@@ -10,6 +10,9 @@
 #include "engine/tiles/Tilemap.h"
 #include "game/captain/carrying/MenagerMagazynuStatku.h"
 #include "game/combat/damage/Life.h"
+#include "game/common/Actions.h"
+#include "game/common/AudioEvent_.h"
+#include "game/common/MyFunction.h"
 #include "game/effects/EfektRozw.h"
 #include "game/items/loot/ZasobyEmiter.h"
 #include "game/items/store/MyResources.h"
@@ -17,9 +20,6 @@
 #include "game/planet/making/SO_Resource_Planet.h"
 #include "game/planet/visit/Place_Manager.h"
 #include "game/progress/PlanetResourceAchievements.h"
-#include "game/save/Actions.h"
-#include "game/save/MyFunction.h"
-#include "game/sound/AudioEvent_.h"
 
 DESCRIBE(TilemapControl, tilemap, generPlaneta, JakiRodzaj, JestemZiemia, IDT, SoBiblResourcePlanet, PregabLife, EfektNaHit, EfektNaRozwalony,
          EfektNaKraksy, hitCrack, EfeknNaRozwPlanetyPiach, EfeknNaRozwPlanety, SpamujResource, PrzedRozwalEfekt, RozwalPlaneteEfektNaStart, RozwalPlanete)

@@ -7,9 +7,9 @@
 #include "engine/math/Color.h"
 #include "engine/object/Component.h"
 #include "engine/object/Object.h"
-#include "game/combat/damage/Contracts.h"
-#include "game/combat/damage/DamageInfo.h"
-#include "game/planet/grid/PlanetCell.h"
+#include "game/common/fights/Contracts.h"
+#include "game/common/fights/DamageInfo.h"
+#include "game/save/records/PlanetCell.h"
 
 class EfektRozw;
 class GeneratorPlanety;

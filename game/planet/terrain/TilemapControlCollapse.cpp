@@ -5,10 +5,10 @@
 #include "engine/object/Describe.h"
 #include "engine/tiles/Tilemap.h"
 #include "engine/time/Time.h"
+#include "game/common/MyFunction.h"
+#include "game/common/Values.h"
 #include "game/effects/EfektRozw.h"
-#include "game/flow/values/Values.h"
 #include "game/planet/terrain/TilemapControl.h"
-#include "game/save/MyFunction.h"
 
 // Each lasts so many seconds and reaches so far about the captain.
 

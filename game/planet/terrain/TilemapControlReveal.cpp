@@ -9,14 +9,14 @@
 #include "engine/render/SpriteRenderer.h"
 #include "engine/tiles/Tilemap.h"
 #include "game/combat/damage/Life.h"
+#include "game/common/Actions.h"
+#include "game/common/MyFunction.h"
 #include "game/effects/EfektRozw.h"
 #include "game/hud/bars/UI_Tlen_Pasek.h"
 #include "game/planet/making/GeneratorPlanety.h"
 #include "game/planet/making/GroundLook.h"
 #include "game/planet/making/SO_Resource_Planet.h"
 #include "game/planet/terrain/TilemapControl.h"
-#include "game/save/Actions.h"
-#include "game/save/MyFunction.h"
 #include "game/sky/space/SkyHash.h"
 
 namespace {

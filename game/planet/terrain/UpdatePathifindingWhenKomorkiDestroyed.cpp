@@ -7,8 +7,8 @@
 #include "engine/object/Describe.h"
 #include "engine/tiles/Grid.h"
 #include "engine/time/Time.h"
+#include "game/common/Actions.h"
 #include "game/planet/grid/GridManager.h"
-#include "game/save/Actions.h"
 
 DESCRIBE(UpdatePathifindingWhenKomorkiDestroyed, checkInterval, updateRadius)
 DESCRIBE(OnEnableDisableUpdatePathfinding, Radious, OnEnableUpdate, OnDisableUpdate)

@@ -9,11 +9,11 @@
 #include "game/items/loot/PickUp_Perk.h"
 #include "game/places/Bibl_SetPlanet.h"
 #include "game/places/Dane_O_Miejscu.h"
-#include "game/planet/grid/PlanetCell.h"
-#include "game/planet/PlanetaData.h"
 #include "game/planet/SO_SetPlanety.h"
 #include "game/planet/visit/Place_Manager.h"
 #include "game/save/DataCr.h"
+#include "game/save/records/PlanetaData.h"
+#include "game/save/records/PlanetCell.h"
 #include "game/scenery/breaking/Szyba.h"
 
 DESCRIBE(MiningPlanetState, Area, Seed, PresetName)

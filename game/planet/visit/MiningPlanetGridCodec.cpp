@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "engine/data/Encoding.h"
-#include "game/planet/grid/PlanetCell.h"
+#include "game/save/records/PlanetCell.h"
 
 namespace {
 

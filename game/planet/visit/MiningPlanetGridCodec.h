@@ -4,7 +4,7 @@
 #include <string_view>
 
 #include "engine/data/Shared.h"
-#include "game/planet/grid/GridPlacement.h"
+#include "game/save/records/GridPlacement.h"
 
 // The terrain of a mining planet as one text in the saved game. What can't be unpacked throws std::runtime_error.
 class MiningPlanetGridCodec {

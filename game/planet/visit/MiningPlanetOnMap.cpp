@@ -1,8 +1,8 @@
 #include "engine/render/Camera.h"
 #include "engine/render/SpriteRenderer.h"
-#include "game/interface/OknoZOpisem.h"
+#include "game/common/goods/Bibl_AllZasoby.h"
+#include "game/interface/texts/OknoZOpisem.h"
 #include "game/interface/Themes.h"
-#include "game/items/store/Bibl_AllZasoby.h"
 #include "game/items/store/MyResources.h"
 #include "game/map/Gen_Mapy_Swiata.h"
 #include "game/map/Iko_NaMapie.h"
@@ -10,9 +10,9 @@
 #include "game/map/UI_Space.h"
 #include "game/map/route/MapRouteChoiceController.h"
 #include "game/places/Dane_O_Miejscu.h"
-#include "game/planet/PlanetaData.h"
 #include "game/planet/visit/MiningPlanet.h"
 #include "game/save/DataCr.h"
+#include "game/save/records/PlanetaData.h"
 
 void MiningPlanet::RefreshIcon(Dane_O_Miejscu& place) {
     constexpr Color Dead{0.5f, 0.5f, 0.5f}, Rich{0.55f, 1, 0.8f};

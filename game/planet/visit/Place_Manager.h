@@ -7,8 +7,8 @@
 #include "engine/data/Shared.h"
 #include "engine/object/Component.h"
 #include "game/places/SetMiejsca.h"
-#include "game/planet/grid/GridPlacement.h"
-#include "game/planet/PlanetaData.h"
+#include "game/save/records/GridPlacement.h"
+#include "game/save/records/PlanetaData.h"
 
 class Dane_Miejsca_Manager;
 class GeneratorPlanety;

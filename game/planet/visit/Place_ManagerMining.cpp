@@ -2,13 +2,13 @@
 
 #include "engine/data/Log.h"
 #include "engine/time/Time.h"
+#include "game/common/Actions.h"
 #include "game/hints/MagaerKomunikatow.h"
-#include "game/planet/grid/PlanetCell.h"
 #include "game/planet/making/GeneratorPlanety.h"
 #include "game/planet/visit/MiningPlanet.h"
 #include "game/planet/visit/Place_Manager.h"
-#include "game/save/Actions.h"
 #include "game/save/DataCr.h"
+#include "game/save/records/PlanetCell.h"
 
 // --- What a visit offers
 

@@ -5,9 +5,6 @@
 #include "engine/math/Random.h"
 #include "engine/object/Object.h"
 #include "engine/tiles/Grid.h"
-#include "game/planet/placed/OB_ObiektyZespamowane.h"
-#include "game/planet/placed/ObiektZapisywalny.h"
-#include "game/planet/grid/PlanetCell.h"
 #include "game/planet/making/GeneratorPlanety.h"
 #include "game/planet/grid/GridManager.h"
 #include "game/planet/making/PlanetGenerationDebugOverrides.h"
@@ -16,6 +13,9 @@
 #include "game/planet/terrain/TilemapControl.h"
 #include "game/planet/visit/Place_Manager.h"
 #include "game/save/DataCr.h"
+#include "game/save/OB_ObiektyZespamowane.h"
+#include "game/save/ObiektZapisywalny.h"
+#include "game/save/records/PlanetCell.h"
 
 // What a preset puts on and into a new planet. The place's seed makes every choice, in the order of the preset's lists.
 

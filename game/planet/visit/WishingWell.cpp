@@ -4,12 +4,12 @@
 #include "engine/object/Describe.h"
 #include "engine/object/Object.h"
 #include "engine/physics/Physics.h"
+#include "game/common/AudioEvent_.h"
+#include "game/common/MyFunction.h"
+#include "game/common/OnLayer.h"
 #include "game/effects/EfektRozw.h"
-#include "game/flow/values/OnLayer.h"
 #include "game/items/loot/Loot.h"
 #include "game/items/store/MyResources.h"
-#include "game/save/MyFunction.h"
-#include "game/sound/AudioEvent_.h"
 
 DESCRIBE(WishingWell, Price, Wishes, Gifts, Button, Splash, Wish)
 

@@ -18,12 +18,12 @@
 #include "engine/render/ParticleSystem.h"
 #include "engine/tiles/Tilemap.h"
 #include "engine/time/Time.h"
+#include "game/common/Actions.h"
+#include "game/common/AudioEvent_.h"
 #include "game/effects/MyPartikle.h"
 #include "game/planet/making/GeneratorPlanety.h"
 #include "game/planet/terrain/TilemapControl.h"
 #include "game/planet/visit/Place_Manager.h"
-#include "game/save/Actions.h"
-#include "game/sound/AudioEvent_.h"
 
 DESCRIBE(PlanetWaterSettings, AllowedShapes, Chance, LevelRange, SideMargin, DepthBelowTerrain, SurfaceSegments, OverrideSorting, SortingLayerId, OrderInLayer,
          ShallowColor, DeepColor, SurfaceColor, SurfaceThickness, IdleWaveHeight, MaximumWaveHeight, ImpactStrength, InteractionLayers, Buoyancy, Density,

@@ -4,7 +4,9 @@
 #include <stdexcept>
 
 #include "engine/object/Describe.h"
-#include "game/progress/GameplayMilestones.h"
+#include "game/common/Actions.h"
+#include "game/common/GameplayMilestones.h"
+#include "game/common/MyFunction.h"
 #include "game/progress/missions/ObronaStatku.h"
 #include "game/progress/missions/PlaceMissions.h"
 #include "game/progress/missions/UI_Mision_Menager.h"
@@ -12,8 +14,6 @@
 #include "game/progress/tutorials/ShipTutorials.h"
 #include "game/progress/tutorials/StorageTutorials.h"
 #include "game/progress/tutorials/Tu_LecPoZasobyDoNaprStatku.h"
-#include "game/save/Actions.h"
-#include "game/save/MyFunction.h"
 
 DESCRIBE(MissionsManager, myFunction, UIMisionMenager, MisjeWykonaneEvent)
 

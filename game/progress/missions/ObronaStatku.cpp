@@ -2,9 +2,9 @@
 
 #include <utility>
 
+#include "game/common/Actions.h"
 #include "game/flow/GameMenager.h"
 #include "game/progress/missions/MissionsManager.h"
-#include "game/save/Actions.h"
 #include "game/ship/layout/ShipRooms.h"
 
 void ObronaStatku::StartMission(Ref<MissionsManager> missionsManager) {

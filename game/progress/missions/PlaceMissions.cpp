@@ -5,13 +5,13 @@
 
 #include "engine/language/Language.h"
 #include "engine/object/Object.h"
-#include "game/flow/values/OnLayer.h"
-#include "game/hud/PointerManager.h"
+#include "game/common/Actions.h"
+#include "game/common/MyFunction.h"
+#include "game/common/OnLayer.h"
+#include "game/hints/PointerManager.h"
 #include "game/planet/visit/Place_Manager.h"
 #include "game/progress/missions/MissionsManager.h"
 #include "game/progress/missions/UI_Mision_Menager.h"
-#include "game/save/Actions.h"
-#include "game/save/MyFunction.h"
 
 static const PlanetaData& Planet() { return *Place_Manager::instance->LoadedPlanetData; }
 

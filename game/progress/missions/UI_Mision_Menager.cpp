@@ -4,10 +4,10 @@
 
 #include "engine/animation/Tween.h"
 #include "engine/object/Describe.h"
-#include "game/interface/OknoZOpisem.h"
+#include "game/interface/Rows.h"
+#include "game/interface/texts/OknoZOpisem.h"
 #include "game/progress/missions/Mission.h"
 #include "game/progress/missions/MissionsManager.h"
-#include "game/ui/pieces/Rows.h"
 
 DESCRIBE(UI_Mision_Menager, OknoMessagePrefab, GlownyKontener, MissionsManager)
 

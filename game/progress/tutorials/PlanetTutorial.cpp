@@ -12,12 +12,13 @@
 #include "game/captain/carrying/MenagerMagazynuStatku.h"
 #include "game/captain/lander/Statek.h"
 #include "game/captain/work/PlanetTapRoutePlanner.h"
-#include "game/flow/Moment.h"
-#include "game/flow/values/Values.h"
+#include "game/common/Moment.h"
+#include "game/common/MyFunction.h"
+#include "game/common/Values.h"
+#include "game/hints/ArrowsKeepOff.h"
 #include "game/hints/Hints.h"
 #include "game/hints/MagaerKomunikatow.h"
-#include "game/hud/ArrowsKeepOff.h"
-#include "game/hud/PointerManager.h"
+#include "game/hints/PointerManager.h"
 #include "game/hud/bars/UI_Tlen_Pasek.h"
 #include "game/places/landing/MojaPlaneta.h"
 #include "game/planet/making/GeneratorPlanety.h"
@@ -29,7 +30,6 @@
 #include "game/progress/missions/UI_Mision_Menager.h"
 #include "game/progress/tutorials/TutorialHelp.h"
 #include "game/save/DataCr.h"
-#include "game/save/MyFunction.h"
 
 void Tut_NaPlaneciePierwszRaz::StartMission(Ref<MissionsManager> missionsManager) {
     CancelMission();

@@ -1,9 +1,9 @@
 #pragma once
 
 #include "engine/object/Component.h"
-#include "game/items/store/Zasoby.h"
+#include "game/common/goods/Zasoby.h"
+#include "game/common/IUsun.h"
 #include "game/progress/missions/Mission.h"
-#include "game/ship/layout/IUsun.h"
 
 // Opens the storage of something for good; from then on the captain can carry it, too. Over as soon as it has begun.
 class StorageTutorial : public Mission {

@@ -1,7 +1,7 @@
 #include "game/progress/tutorials/TutorialHelp.h"
 
+#include "game/common/MyFunction.h"
 #include "game/hints/MagaerKomunikatow.h"
-#include "game/save/MyFunction.h"
 #include "game/ship/attacks/ManagerEventowyNaStatku.h"
 #include "game/ship/stores/Pulki.h"
 #include "game/ship/stores/ShelfHooks.h"

@@ -10,10 +10,10 @@
 #include "engine/render/ParticleSystem.h"
 #include "engine/render/SpriteRenderer.h"
 #include "engine/time/Time.h"
+#include "game/common/AudioEvent_.h"
+#include "game/common/MyFunction.h"
+#include "game/common/Values.h"
 #include "game/effects/MyPartikle.h"
-#include "game/flow/values/Values.h"
-#include "game/save/MyFunction.h"
-#include "game/sound/AudioEvent_.h"
 
 DESCRIBE(Szyba, MyFunctionSkr, ZCzymKoliduje, MyKol, SpriteR, SpamPoz, PartGlass, GlassSound, SpamujSkrawwekSVG, SpamujSkrawkiDsziury, RzeczyDoWlaczeniaPoRozw)
 DESCRIBE(FlyPowerUp, myFunction, PlayerPoz)

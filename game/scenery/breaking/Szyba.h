@@ -4,7 +4,7 @@
 
 #include "engine/object/Component.h"
 #include "engine/physics/Layers.h"
-#include "game/combat/damage/Contracts.h"
+#include "game/common/fights/Contracts.h"
 
 class AudioEvent_;
 class Collider;

@@ -5,8 +5,8 @@
 
 #include "engine/object/Describe.h"
 #include "engine/time/Time.h"
+#include "game/common/MyFunction.h"
 #include "game/effects/EfektRozw.h"
-#include "game/save/MyFunction.h"
 
 DESCRIBE(KitchenHangingSway, playerRegistry, passEffect, maxAngle, passAngle, frequency, damping, passAreaCenter, passAreaSize, cooldown)
 

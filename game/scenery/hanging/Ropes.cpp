@@ -6,7 +6,7 @@
 #include "engine/object/Describe.h"
 #include "engine/render/LineRenderer.h"
 #include "engine/time/Time.h"
-#include "game/save/MyFunction.h"
+#include "game/common/MyFunction.h"
 
 DESCRIBE(SplineContainer, points)
 DESCRIBE(LinaSkrypt, PunktPoczatkowy, PunktKoncowy, splineContainer, SrodekObj, SrodekForRender, IleProcentZaDluga, DlugoscLiny, Inicjalizacja)

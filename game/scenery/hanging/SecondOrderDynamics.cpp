@@ -4,7 +4,7 @@
 #include "engine/object/Describe.h"
 #include "engine/scene/Scene.h"
 #include "engine/time/Time.h"
-#include "game/flow/values/Values.h"
+#include "game/common/Values.h"
 
 DESCRIBE(RepelPoint, target, maxRepelDistance, frequency, damping, repelStrength, PinPoint, onTargetEnter)
 DESCRIBE(RepelPointManager, proximityRefreshInterval)

@@ -9,7 +9,7 @@
 #include "engine/render/Camera.h"
 #include "engine/scene/Scene.h"
 #include "engine/scene/ObjectFile.h"
-#include "game/save/Actions.h"
+#include "game/common/Actions.h"
 #include "game/save/DataCr.h"
 #include "game/ship/attacks/DebrisField.h"
 #include "game/ship/attacks/ShipAttackDebris.h"

@@ -5,10 +5,10 @@
 
 #include "engine/object/Object.h"
 #include "engine/object/Pool.h"
-#include "game/combat/damage/Contracts.h"
+#include "game/common/fights/Contracts.h"
 #include "game/enemies/leech/PirateLeechBoss2D.h"
 #include "game/enemies/leech/body/PirateLeechPart2D.h"
-#include "game/hud/PointerManager.h"
+#include "game/hints/PointerManager.h"
 #include "game/ship/events/ShipEventGameplayBridge.h"
 
 template <class T>

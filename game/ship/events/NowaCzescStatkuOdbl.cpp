@@ -4,8 +4,8 @@
 
 #include "engine/time/Time.h"
 #include "game/captain/UfoControll.h"
+#include "game/common/MyFunction.h"
 #include "game/interface/InGameUILoader.h"
-#include "game/save/MyFunction.h"
 #include "game/ship/hub/MyShipPage.h"
 #include "game/ship/hub/MyShip_Manager.h"
 #include "game/ship/stores/StoreManager.h"

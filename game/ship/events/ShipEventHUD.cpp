@@ -9,16 +9,16 @@
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Control.h"
 #include "engine/ui/EventSystem.h"
+#include "game/common/Actions.h"
+#include "game/common/AudioEvent_.h"
+#include "game/common/MyFunction.h"
 #include "game/hints/Hints.h"
-#include "game/save/Actions.h"
-#include "game/save/MyFunction.h"
 #include "game/ship/events/ShipEventGameplayBridge.h"
 #include "game/ship/events/ShipEventItem.h"
 #include "game/ship/events/ShipEventManager.h"
 #include "game/ship/events/ShipEventNavigation.h"
 #include "game/ship/hub/MyShip_Manager.h"
 #include "game/ship/look/ShipIntroPreview.h"
-#include "game/sound/AudioEvent_.h"
 
 DESCRIBE(ShipEventHUD, itemTemplate, itemsContainer, collapseDelay, stackSpacing, autoCollapse, AtakNaStatekKomunitkat, SukcessKomunitkat)
 

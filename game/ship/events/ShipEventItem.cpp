@@ -7,7 +7,7 @@
 #include "engine/ui/Control.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Picture.h"
-#include "game/flow/Moment.h"
+#include "game/common/Moment.h"
 #include "game/ship/events/ShipEvent.h"
 
 DESCRIBE(ShipEventItem, itemRect, itemCanvasGroup, textCanvasGroup, touchButton, panelBorder, eventIcon, endBesideText, endAlone, urgentIndicator, titleText, descriptionText,

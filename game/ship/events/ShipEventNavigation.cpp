@@ -1,15 +1,15 @@
 #include "game/ship/events/ShipEventNavigation.h"
 
 #include "engine/object/Describe.h"
-#include "game/controls/CameraDrag.h"
+#include "game/common/MyFunction.h"
 #include "game/flow/GameMenager.h"
-#include "game/hud/PointerManager.h"
+#include "game/hints/PointerManager.h"
 #include "game/map/UI_Space.h"
 #include "game/planet/visit/MiningPlanet.h"
 #include "game/save/DataCr.h"
-#include "game/save/MyFunction.h"
 #include "game/ship/events/ShipEventManager.h"
 #include "game/ship/guns/ObslugaDzialek.h"
+#include "game/ship/hub/CameraDrag.h"
 #include "game/ship/hub/MyShip_Manager.h"
 #include "game/ship/windows/BudowanieUI.h"
 

@@ -10,13 +10,13 @@
 #include "engine/render/ArcLine.h"
 #include "engine/time/Time.h"
 #include "game/combat/shots/FireBullet.h"
-#include "game/flow/values/OnLayer.h"
+#include "game/common/Actions.h"
+#include "game/common/GameplayMilestones.h"
+#include "game/common/MyFunction.h"
+#include "game/common/OnLayer.h"
 #include "game/hud/bars/UI_Reloading.h"
-#include "game/planet/placed/ObiektZapisywalny.h"
-#include "game/progress/GameplayMilestones.h"
-#include "game/save/Actions.h"
 #include "game/save/Dane_Miejsca_Manager.h"
-#include "game/save/MyFunction.h"
+#include "game/save/ObiektZapisywalny.h"
 
 using ShipGuns::Dzialko;
 

@@ -5,8 +5,8 @@
 #include "engine/object/Component.h"
 #include "engine/object/Listed.h"
 #include "engine/physics/Layers.h"
-#include "game/combat/damage/Contracts.h"
 #include "game/combat/guns/EnemyAimSelector.h"
+#include "game/common/fights/Contracts.h"
 #include "game/ship/hub/IUpgradeable.h"
 #include "game/ship/hub/I_ShowOnSelected.h"
 

@@ -2,7 +2,7 @@
 
 #include "engine/object/Describe.h"
 #include "engine/object/Object.h"
-#include "game/combat/damage/Contracts.h"
+#include "game/common/fights/Contracts.h"
 #include "game/ship/layout/ShipRooms.h"
 
 DESCRIBE(GunnerSeat, ShipRoomsSO, ObjToTurnOnTurnOff)

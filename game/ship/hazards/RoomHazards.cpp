@@ -9,12 +9,13 @@
 #include "engine/object/Describe.h"
 #include "engine/object/Record.h"
 #include "engine/render/SpriteRenderer.h"
+#include "game/common/Actions.h"
+#include "game/common/AudioEvent_.h"
+#include "game/common/GameplayMilestones.h"
+#include "game/interiors/doors/Doors.h"
 #include "game/interiors/Room.h"
-#include "game/planet/placed/ObiektZapisywalny.h"
-#include "game/progress/GameplayMilestones.h"
-#include "game/save/Actions.h"
 #include "game/save/Dane_Miejsca_Manager.h"
-#include "game/scenery/doors/Doors.h"
+#include "game/save/ObiektZapisywalny.h"
 #include "game/ship/hazards/ShipFireSoot.h"
 #include "game/ship/hazards/ShipHazardScheduler.h"
 #include "game/ship/hazards/ShipHazardSettings.h"
@@ -22,7 +23,6 @@
 #include "game/ship/layout/BuildableShipExit.h"
 #include "game/ship/plants/RoomPlantGrowth.h"
 #include "game/ship/walls/Room_DestrManager.h"
-#include "game/sound/AudioEvent_.h"
 
 DESCRIBE(CableDamageState, Cell, IgnitionRemaining, RepairProgress, HasIgnited)
 DESCRIBE(FireCellState, Cell, SpreadRemaining, InteriorSpreadElapsed, ExtinguishProgress, PlantBurnElapsed, PlantSpreadRemaining, PlantFuel)

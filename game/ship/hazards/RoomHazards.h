@@ -7,7 +7,7 @@
 #include "engine/object/Component.h"
 #include "engine/object/Event.h"
 #include "engine/object/Object.h"
-#include "game/ship/layout/IUsun.h"
+#include "game/common/IUsun.h"
 #include "game/ship/hazards/RoomHazardState.h"
 #include "game/ship/plants/RoomPlantGrowthSettings.h"
 

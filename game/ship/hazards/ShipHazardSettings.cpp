@@ -6,7 +6,7 @@
 #include "engine/math/Random.h"
 #include "engine/object/Describe.h"
 #include "engine/render/Sprite.h"
-#include "game/sound/AudioEvent_.h"
+#include "game/common/AudioEvent_.h"
 
 DESCRIBE(ShipHazardSettings, DamageInterval, IgnitionDelay, SparkInterval, RepairSeconds, ExtinguishSeconds, FoamProtectionSeconds, ExtinguishedSmokeSeconds, ExtinguisherTurnSpeed,
          FoamConeAngle, FoamWidth, FoamPower, ExtinguisherDistance, InteractionDistance, SpreadSeconds, InteriorIgnitionDelay,

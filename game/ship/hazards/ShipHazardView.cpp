@@ -19,18 +19,18 @@
 #include "game/combat/damage/DamageStates.h"
 #include "game/combat/damage/DeathEffectManager.h"
 #include "game/combat/damage/Life.h"
+#include "game/common/AudioEvent_.h"
+#include "game/common/GameplayMilestones.h"
+#include "game/common/MyFunction.h"
 #include "game/effects/EfektRozw.h"
 #include "game/interaction/InteractionController.h"
 #include "game/interaction/OnEnableAddToObiektyInteractable.h"
-#include "game/progress/GameplayMilestones.h"
-#include "game/save/MyFunction.h"
 #include "game/ship/events/ShipEventGameplayBridge.h"
 #include "game/ship/hazards/CeilingCableRopes.h"
 #include "game/ship/hazards/RoomHazards.h"
 #include "game/ship/hazards/ShipExtinguisherSpray.h"
 #include "game/ship/hazards/ShipHazardScheduler.h"
 #include "game/ship/hazards/ShipHazardSettings.h"
-#include "game/sound/AudioEvent_.h"
 
 DESCRIBE(ShipHazardView, Flames, Smoke, Sparks, WeldingParticles, Clouds, Glow, Shine, Indicator, RepairProgressScale, SparkSound, WeldingSound, AmbientSound, SpawnEffect, RepairEffect,
          CableContactEffect, StopSmoke)

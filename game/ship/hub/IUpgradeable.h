@@ -4,7 +4,7 @@
 #include <string>
 #include <vector>
 
-#include "game/items/store/Zasoby.h"
+#include "game/common/goods/Zasoby.h"
 
 // What the next level of a device brings, as one line of a room's card.
 struct DaneOUpgradzie {

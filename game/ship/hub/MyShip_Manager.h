@@ -6,7 +6,7 @@
 
 #include "engine/math/Vector.h"
 #include "engine/object/Component.h"
-#include "game/items/store/Zasoby.h"
+#include "game/common/goods/Zasoby.h"
 
 class AsortymentStatkuSO;
 class Camera;

@@ -1,11 +1,11 @@
 #include <algorithm>
 
 #include "engine/language/Language.h"
+#include "game/common/Actions.h"
+#include "game/common/GameplayMilestones.h"
 #include "game/flow/GameMenager.h"
 #include "game/hud/buttons/BottomButtonManager.h"
 #include "game/interiors/Room.h"
-#include "game/progress/GameplayMilestones.h"
-#include "game/save/Actions.h"
 #include "game/save/DataCr.h"
 #include "game/save/SavedKeys.h"
 #include "game/ship/guns/ObslugaDzialek.h"

@@ -4,7 +4,7 @@
 
 #include "engine/animation/Feedback.h"
 #include "engine/object/Describe.h"
-#include "game/save/MyFunction.h"
+#include "game/common/MyFunction.h"
 #include "game/ship/machines/IMaszyna.h"
 #include "game/ship/stores/AsortymentStatkuSO.h"
 

@@ -4,8 +4,8 @@
 
 #include "engine/object/Component.h"
 #include "engine/object/Object.h"
-#include "game/combat/damage/Contracts.h"
-#include "game/ship/layout/IUsun.h"
+#include "game/common/fights/Contracts.h"
+#include "game/common/IUsun.h"
 #include "game/ship/layout/ShipRooms.h"
 
 class AsortymentStatkuSO;

@@ -8,8 +8,8 @@
 #include "engine/physics/Physics.h"
 #include "engine/render/Camera.h"
 #include "engine/time/Time.h"
+#include "game/common/Actions.h"
 #include "game/interiors/Room.h"
-#include "game/save/Actions.h"
 #include "game/ship/hub/MyShip_Manager.h"
 #include "game/ship/windows/UI_OknoRoom.h"
 

@@ -3,7 +3,7 @@
 #include <vector>
 
 #include "engine/object/Component.h"
-#include "game/ship/layout/IUsun.h"
+#include "game/common/IUsun.h"
 
 class I_ShowOnSelected;
 class IUpgradeable;

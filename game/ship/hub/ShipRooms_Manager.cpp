@@ -1,10 +1,10 @@
 #include "game/ship/hub/ShipRooms_Manager.h"
 
 #include "engine/object/Describe.h"
+#include "game/common/Actions.h"
 #include "game/interiors/Room.h"
 #include "game/progress/missions/MissionsManager.h"
 #include "game/progress/tutorials/ShipTutorials.h"
-#include "game/save/Actions.h"
 #include "game/save/DataCr.h"
 #include "game/ship/hub/MyShip_Manager.h"
 #include "game/ship/hub/RoomsUpgradeManager.h"

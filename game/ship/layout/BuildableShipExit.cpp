@@ -3,8 +3,8 @@
 #include <algorithm>
 
 #include "engine/object/Describe.h"
+#include "game/interiors/doors/Doors.h"
 #include "game/interiors/Room.h"
-#include "game/scenery/doors/Doors.h"
 #include "game/ship/walls/Room_DestrManager.h"
 
 DESCRIBE(BuildableShipExit)

@@ -8,14 +8,14 @@
 #include "engine/tiles/Grid.h"
 #include "engine/tiles/Tilemap.h"
 #include "game/interiors/Room.h"
-#include "game/planet/placed/OB_ObiektyZespamowane.h"
-#include "game/planet/placed/ObiektZapisywalny.h"
 #include "game/planet/building/SO_BazaPrefabow.h"
 #include "game/save/DataCr.h"
+#include "game/save/OB_ObiektyZespamowane.h"
+#include "game/save/ObiektZapisywalny.h"
+#include "game/save/records/SpaceShip_Data.h"
 #include "game/ship/layout/BuildableShipExit.h"
 #include "game/ship/layout/MyShip_Spamer.h"
 #include "game/ship/layout/ShipRooms.h"
-#include "game/ship/layout/SpaceShip_Data.h"
 
 DESCRIBE(EdytorMyShip, BazaPrefabowCzesciStatku, OB_obiektyNaStart, OB_obiektyNaStartTutorial, OB_ToCoNaScenie, MyShipSpamer, Nazwa, EventNaZespStatek,
          ShipRoomsSO, Restart, Edytor_Zapisz_DoSO_NaStart, Edytor_Zapisz_DoSO_NaStartTutorial)

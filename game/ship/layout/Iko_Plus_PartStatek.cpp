@@ -5,9 +5,9 @@
 #include "engine/Engine.h"
 #include "engine/object/Describe.h"
 #include "engine/render/Camera.h"
+#include "game/common/AudioEvent_.h"
 #include "game/interiors/Room.h"
 #include "game/ship/layout/MyShip_Spamer.h"
-#include "game/sound/AudioEvent_.h"
 
 DESCRIBE(Iko_Plus_PartStatek, Clicked, SoundOnTap, OnKlikniety)
 

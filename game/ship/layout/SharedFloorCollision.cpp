@@ -10,7 +10,7 @@
 #include "engine/object/Object.h"
 #include "engine/physics/Collider.h"
 #include "engine/tiles/Tilemap.h"
-#include "game/flow/values/OnLayer.h"
+#include "game/common/OnLayer.h"
 #include "game/interiors/Room.h"
 #include "game/ship/walls/BoxLife.h"
 #include "game/ship/walls/RoomInfo.h"

@@ -17,8 +17,8 @@
 #include "engine/tiles/Grid.h"
 #include "engine/tiles/Tilemap.h"
 #include "engine/time/Time.h"
+#include "game/common/MyFunction.h"
 #include "game/interiors/Room.h"
-#include "game/save/MyFunction.h"
 #include "game/ship/walls/RoomInfo.h"
 
 DESCRIBE(IntroRoomBreakup, Clear)

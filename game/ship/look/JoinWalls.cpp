@@ -6,8 +6,8 @@
 
 #include "engine/render/SpriteRenderer.h"
 #include "game/interiors/ConnectionPoint.h"
+#include "game/interiors/doors/Doors.h"
 #include "game/interiors/Room.h"
-#include "game/scenery/doors/Doors.h"
 #include "game/ship/layout/ShipRooms.h"
 
 using Kind = ShipRooms::RodzajCzesciStatku;

@@ -2,7 +2,7 @@
 
 #include "engine/math/Math.h"
 #include "engine/object/Describe.h"
-#include "game/save/Actions.h"
+#include "game/common/Actions.h"
 
 DESCRIBE(LookByPlace)
 

@@ -9,8 +9,8 @@
 #include "engine/physics/Physics.h"
 #include "engine/time/Time.h"
 #include "game/combat/damage/Life.h"
+#include "game/interiors/doors/Walkway.h"
 #include "game/places/stages/Kosmos_ObcyStatekPiracki.h"
-#include "game/scenery/Walkway.h"
 #include "game/ship/hub/MyShipPage.h"
 
 DESCRIBE(SizeAboard, scale, height)

@@ -5,7 +5,7 @@
 
 #include "engine/object/Describe.h"
 #include "engine/ui/ProgressBar.h"
-#include "game/save/Actions.h"
+#include "game/common/Actions.h"
 #include "game/save/Dane_Miejsca_Manager.h"
 #include "game/ship/stores/Pulki.h"
 

@@ -2,7 +2,7 @@
 
 #include "engine/object/Component.h"
 #include "engine/object/Object.h"
-#include "game/ship/layout/IUsun.h"
+#include "game/common/IUsun.h"
 
 class ProgressBar;
 class Pulki;

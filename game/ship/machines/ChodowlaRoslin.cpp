@@ -5,10 +5,10 @@
 
 #include "engine/animation/Feedback.h"
 #include "engine/object/Describe.h"
-#include "game/flow/TimeManager.h"
-#include "game/planet/placed/ObiektZapisywalny.h"
+#include "game/common/TimeManager.h"
 #include "game/save/DataCr.h"
 #include "game/save/Dane_Miejsca_Manager.h"
+#include "game/save/ObiektZapisywalny.h"
 #include "game/ship/stores/Pulki.h"
 
 DESCRIBE(ChodowlaRoslin, OutputPulki, CzasRosnieciaWSekundach, ObiektZapisywalny, SkalaWzrostuEvent, FedbackOnTake, FedbackOnGotowy, SprawdzajCoWyprodGdyMnieNieBylo)

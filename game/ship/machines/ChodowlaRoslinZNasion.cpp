@@ -3,9 +3,9 @@
 #include <algorithm>
 
 #include "engine/object/Describe.h"
-#include "game/flow/TimeManager.h"
-#include "game/planet/placed/ObiektZapisywalny.h"
+#include "game/common/TimeManager.h"
 #include "game/save/Dane_Miejsca_Manager.h"
+#include "game/save/ObiektZapisywalny.h"
 #include "game/ship/machines/PlayFeedback.h"
 #include "game/ship/stores/Pulki.h"
 

@@ -4,7 +4,7 @@
 
 #include "engine/data/DateTime.h"
 #include "engine/object/AuthoredEvent.h"
-#include "game/items/store/Zasoby.h"
+#include "game/common/goods/Zasoby.h"
 #include "game/ship/machines/SavedMachine.h"
 
 class FeedbackPlayer;

@@ -6,10 +6,10 @@
 #include "engine/object/Describe.h"
 #include "game/combat/guns/PickUp_Weapon.h"
 #include "game/combat/guns/WeaponObject.h"
+#include "game/common/MyFunction.h"
 #include "game/items/loot/PickUp_Perk.h"
 #include "game/items/perks/Perk.h"
 #include "game/items/perks/PerkData.h"
-#include "game/save/MyFunction.h"
 
 DESCRIBE_ENUM(CreatorWynalazkow::Typ, WeaponPickUp, PerkPickUp, Lifeshot)
 DESCRIBE(CreatorWynalazkow, AllBron, _PerkData, PickUpWeapon, PerPickUpPref, LifeShotPref, CoMogeProdukowac)

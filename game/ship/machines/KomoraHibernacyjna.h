@@ -5,8 +5,8 @@
 #include "engine/data/DateTime.h"
 #include "engine/data/Shared.h"
 #include "engine/math/Vector.h"
+#include "game/common/goods/Zasoby.h"
 #include "game/interaction/IInteractable.h"
-#include "game/items/store/Zasoby.h"
 #include "game/ship/machines/SavedMachine.h"
 
 class FeedbackPlayer;

@@ -10,15 +10,15 @@
 #include "engine/ui/ProgressBar.h"
 #include "game/captain/carrying/ToCoNiose.h"
 #include "game/captain/carrying/ZbieraZMagazynu.h"
-#include "game/flow/TimeManager.h"
+#include "game/common/AudioEvent_.h"
+#include "game/common/MyFunction.h"
+#include "game/common/TimeManager.h"
 #include "game/hints/Hints.h"
-#include "game/planet/placed/ObiektZapisywalny.h"
 #include "game/save/Dane_Miejsca_Manager.h"
-#include "game/save/MyFunction.h"
+#include "game/save/ObiektZapisywalny.h"
 #include "game/ship/machines/PlayFeedback.h"
 #include "game/ship/stores/Pulki.h"
 #include "game/ship/stores/ZasobyNaStatku.h"
-#include "game/sound/AudioEvent_.h"
 
 DESCRIBE(MaszynaPrzetwarzajaca, MojaNazwa, ObiektZapisywalny, IleSekundTrwaPrzetwarzanie, IloscProduktowNaWsad, OpoznienieMiedzyProduktami, InputPulki, OutputPulki,
          ZamknijWsadPrzedPobraniem, ZamknijWsad, OtworzWsad, PracaIdle, ZamknijOutput, OtworzOutput, FedbackNaPrzyjecieWInput, OnTakieFromOutputEvent, OnWyplutyGotowy,

@@ -1,9 +1,9 @@
 #include "game/ship/machines/SavedMachine.h"
 
 #include "engine/object/Object.h"
-#include "game/planet/placed/ObiektZapisywalny.h"
-#include "game/save/Actions.h"
+#include "game/common/Actions.h"
 #include "game/save/Dane_Miejsca_Manager.h"
+#include "game/save/ObiektZapisywalny.h"
 
 void SavedMachine::OnCreate() {
     if (!ObiektZapisywalny) ObiektZapisywalny = object->GetAbove<::ObiektZapisywalny>(true);

@@ -3,7 +3,7 @@
 #include <string>
 
 #include "engine/object/Component.h"
-#include "game/ship/layout/IUsun.h"
+#include "game/common/IUsun.h"
 
 class Dane_Miejsca_Manager;
 class ObiektZapisywalny;

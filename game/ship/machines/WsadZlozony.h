@@ -4,8 +4,8 @@
 
 #include "engine/object/AuthoredEvent.h"
 #include "engine/object/Component.h"
-#include "game/items/store/Zasoby.h"
-#include "game/ship/layout/IUsun.h"
+#include "game/common/goods/Zasoby.h"
+#include "game/common/IUsun.h"
 
 class Pulki;
 

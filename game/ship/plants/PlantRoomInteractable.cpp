@@ -7,9 +7,9 @@
 #include "engine/time/Time.h"
 #include "game/captain/PlayerStateMenager.h"
 #include "game/captain/needs/CaptainSleepController.h"
+#include "game/common/MyFunction.h"
 #include "game/hud/buttons/DropButtonManager.h"
 #include "game/interiors/Room.h"
-#include "game/save/MyFunction.h"
 #include "game/ship/plants/RoomPlantGrowth.h"
 
 DESCRIBE(PlantRoomInteractable)

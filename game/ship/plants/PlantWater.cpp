@@ -7,8 +7,8 @@
 #include "engine/render/Sprite.h"
 #include "engine/render/SpriteRenderer.h"
 #include "engine/time/Time.h"
+#include "game/common/MyFunction.h"
 #include "game/effects/EfektRozw.h"
-#include "game/save/MyFunction.h"
 #include "game/ship/plants/PlantGrowthPrefabSettings.h"
 #include "game/ship/plants/RoomPlantGrowth.h"
 

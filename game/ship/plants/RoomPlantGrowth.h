@@ -7,7 +7,7 @@
 
 #include "engine/math/Color.h"
 #include "engine/object/Component.h"
-#include "game/ship/layout/IUsun.h"
+#include "game/common/IUsun.h"
 #include "game/ship/plants/PlantGrowthState.h"
 #include "game/ship/plants/RoomPlantGrowthSettings.h"
 

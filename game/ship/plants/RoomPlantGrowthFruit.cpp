@@ -2,7 +2,7 @@
 #include <cmath>
 
 #include "engine/object/Pool.h"
-#include "game/flow/TimeManager.h"
+#include "game/common/TimeManager.h"
 #include "game/interiors/Room.h"
 #include "game/items/loot/ZasobyEmiter.h"
 #include "game/planet/garden/Owoc.h"

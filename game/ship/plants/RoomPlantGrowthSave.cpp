@@ -3,8 +3,8 @@
 #include <utility>
 
 #include "engine/object/Object.h"
-#include "game/planet/placed/ObiektZapisywalny.h"
 #include "game/save/Dane_Miejsca_Manager.h"
+#include "game/save/ObiektZapisywalny.h"
 #include "game/ship/plants/RoomPlantGrowth.h"
 
 // Each value has a key of its own: the room's saved name and one of these.

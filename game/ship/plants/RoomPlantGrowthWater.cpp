@@ -3,9 +3,9 @@
 #include <utility>
 
 #include "engine/render/SpriteRenderer.h"
+#include "game/common/Actions.h"
 #include "game/interiors/Room.h"
 #include "game/items/loot/ZasobyEmiter.h"
-#include "game/save/Actions.h"
 #include "game/ship/plants/PlantGrowthPrefabSettings.h"
 #include "game/ship/plants/PlantWater.h"
 #include "game/ship/plants/RoomPlantGrowth.h"

@@ -4,8 +4,8 @@
 #include "engine/math/Math.h"
 #include "engine/object/Describe.h"
 #include "engine/ui/ProgressBar.h"
-#include "game/flow/values/Values.h"
-#include "game/save/Actions.h"
+#include "game/common/Actions.h"
+#include "game/common/Values.h"
 #include "game/ship/attacks/ManagerEventowyNaStatku.h"
 
 DESCRIBE(Radar, IleCzasuPozsotalo, progressBar, FeedbackGdyJestJuzBlisko, OnTick)

@@ -5,16 +5,16 @@
 
 #include "engine/language/Language.h"
 #include "engine/time/Time.h"
-#include "game/captain/OfCaptain.h"
 #include "game/captain/carrying/ToCoNiose.h"
 #include "game/captain/carrying/ZbieraZMagazynu.h"
+#include "game/common/MyFunction.h"
+#include "game/common/OfCaptain.h"
 #include "game/crew/mind/ObslugaZachowania.h"
 #include "game/crew/roster/ZalogaManager.h"
 #include "game/crew/tasks/Uzupelniaj.h"
 #include "game/hints/Hints.h"
 #include "game/hints/MagaerKomunikatow.h"
 #include "game/save/DataCr.h"
-#include "game/save/MyFunction.h"
 #include "game/ship/stores/ShelfHooks.h"
 #include "game/ship/stores/StatekPaliwo.h"
 

@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "engine/object/Describe.h"
-#include "game/save/MyFunction.h"
+#include "game/common/MyFunction.h"
 #include "game/ship/stores/AsortymentStatkuSO.h"
 #include "game/ship/stores/Pulki.h"
 #include "game/ship/stores/ZasobyNaStatku.h"

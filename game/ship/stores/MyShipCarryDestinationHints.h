@@ -3,7 +3,7 @@
 #include "engine/data/Map.h"
 #include "engine/math/Vector.h"
 #include "engine/object/Component.h"
-#include "game/items/store/Zasoby.h"
+#include "game/common/goods/Zasoby.h"
 
 class Object;
 class ToCoNiose;

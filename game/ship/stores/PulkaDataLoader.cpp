@@ -3,10 +3,10 @@
 #include <algorithm>
 
 #include "engine/object/Describe.h"
-#include "game/planet/placed/ObiektZapisywalny.h"
-#include "game/save/Actions.h"
+#include "game/common/Actions.h"
+#include "game/common/MyFunction.h"
 #include "game/save/Dane_Miejsca_Manager.h"
-#include "game/save/MyFunction.h"
+#include "game/save/ObiektZapisywalny.h"
 #include "game/ship/stores/Pulki.h"
 #include "game/ship/stores/ShelfHooks.h"
 #include "game/ship/stores/ZasobyNaStatku.h"

@@ -3,8 +3,8 @@
 #include <string>
 
 #include "engine/object/Component.h"
-#include "game/items/store/Zasoby.h"
-#include "game/ship/layout/IUsun.h"
+#include "game/common/goods/Zasoby.h"
+#include "game/common/IUsun.h"
 
 class ObiektZapisywalny;
 class Pulki;

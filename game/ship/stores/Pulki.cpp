@@ -10,7 +10,7 @@
 #include "engine/object/Describe.h"
 #include "engine/object/Pool.h"
 #include "engine/render/SpriteRenderer.h"
-#include "game/items/store/Bibl_AllZasoby.h"
+#include "game/common/goods/Bibl_AllZasoby.h"
 #include "game/ship/stores/ObjQueueManager.h"
 #include "game/ship/stores/ZasobyNaStatku.h"
 

@@ -4,8 +4,8 @@
 
 #include "engine/object/AuthoredEvent.h"
 #include "engine/object/Component.h"
+#include "game/common/IUsun.h"
 #include "game/items/loot/Collect.h"
-#include "game/ship/layout/IUsun.h"
 #include "game/ship/stores/IShelf.h"
 
 class SpriteRenderer;

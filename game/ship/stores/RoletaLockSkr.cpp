@@ -3,13 +3,13 @@
 #include "engine/object/Describe.h"
 #include "engine/render/SpriteRenderer.h"
 #include "game/captain/carrying/ParametryPlayera.h"
-#include "game/planet/placed/ObiektZapisywalny.h"
-#include "game/save/Actions.h"
+#include "game/common/Actions.h"
+#include "game/common/AudioEvent_.h"
 #include "game/save/Dane_Miejsca_Manager.h"
+#include "game/save/ObiektZapisywalny.h"
 #include "game/ship/hub/MyShip_Manager.h"
 #include "game/ship/layout/ShipRooms.h"
 #include "game/ship/stores/Pulki.h"
-#include "game/sound/AudioEvent_.h"
 
 DESCRIBE(RoletaLockSkr, Unlocked, myExtrName, obiektZapisywalny, pulka, RoletaSpraite, rolls, UnlockFromShipRooms)
 

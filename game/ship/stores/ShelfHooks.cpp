@@ -4,8 +4,8 @@
 #include <cmath>
 
 #include "engine/object/Describe.h"
+#include "game/common/MyFunction.h"
 #include "game/interiors/Room.h"
-#include "game/save/MyFunction.h"
 #include "game/ship/stores/AsortymentStatkuSO.h"
 #include "game/ship/stores/Pulki.h"
 #include "game/ship/stores/ZasobyNaStatku.h"

@@ -2,7 +2,7 @@
 
 #include "engine/math/Vector.h"
 #include "engine/object/Component.h"
-#include "game/items/store/Zasoby.h"
+#include "game/common/goods/Zasoby.h"
 #include "game/ship/stores/IShelf.h"
 
 class AsortymentStatkuSO;

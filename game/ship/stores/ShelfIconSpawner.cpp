@@ -5,7 +5,7 @@
 
 #include "engine/object/Describe.h"
 #include "engine/render/SpriteRenderer.h"
-#include "game/items/store/Bibl_AllZasoby.h"
+#include "game/common/goods/Bibl_AllZasoby.h"
 
 DESCRIBE(ShelfIconSpawner, maxPrzedmiotowWRzedzie, odlegloscPozioma, odlegloscPionowa, PrefabSprajt, StartingPoint, MnoznikSkaliIkonek, SpawnIcons, ClearShelf)
 

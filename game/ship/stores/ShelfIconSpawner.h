@@ -3,7 +3,7 @@
 #include <vector>
 
 #include "engine/object/Component.h"
-#include "game/items/store/Zasoby.h"
+#include "game/common/goods/Zasoby.h"
 
 // Shows so many pictures of a resource in rows: what a machine needs for its next piece.
 class ShelfIconSpawner : public Component {

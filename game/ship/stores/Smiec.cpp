@@ -6,12 +6,12 @@
 #include "engine/object/Pool.h"
 #include "engine/physics/Physics.h"
 #include "engine/time/Time.h"
-#include "game/captain/OfCaptain.h"
 #include "game/captain/PlayerStateMenager.h"
+#include "game/common/MyFunction.h"
+#include "game/common/OfCaptain.h"
+#include "game/common/OnLayer.h"
 #include "game/effects/EfektRozw.h"
-#include "game/flow/values/OnLayer.h"
 #include "game/items/loot/ZasobyEmiter.h"
-#include "game/save/MyFunction.h"
 #include "game/ship/stores/ZasobyNaStatku.h"
 
 DESCRIBE(Smiec, CoDajeZaUsuniecie, IlePracyDoWykonania, DoUsniecia, EfektNaRozb, NaKoniec, EfektFeedback)

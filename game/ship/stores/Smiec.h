@@ -1,8 +1,8 @@
 #pragma once
 
 #include "engine/object/Component.h"
+#include "game/common/goods/Zasoby.h"
 #include "game/interaction/IInteractable.h"
-#include "game/items/store/Zasoby.h"
 
 class EfektRozw;
 class FeedbackPlayer;

@@ -5,7 +5,7 @@
 #include "engine/math/Color.h"
 #include "engine/object/AuthoredEvent.h"
 #include "engine/object/Component.h"
-#include "game/items/store/Zasoby.h"
+#include "game/common/goods/Zasoby.h"
 #include "game/ship/machines/IMaszyna.h"
 #include "game/ship/stores/FuelGuide.h"
 #include "game/ship/stores/Pulki.h"

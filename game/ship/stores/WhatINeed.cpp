@@ -3,8 +3,8 @@
 #include "engine/object/Describe.h"
 #include "engine/render/SpriteRenderer.h"
 #include "engine/ui/WorldText.h"
+#include "game/common/goods/Bibl_AllZasoby.h"
 #include "game/interface/PlayBackwordTweenAnimation.h"
-#include "game/items/store/Bibl_AllZasoby.h"
 #include "game/ship/stores/StatekPaliwo.h"
 
 DESCRIBE(WhatINeed, SpriteR, PlayBackwordTweenAnimation, AutoOn, ItemType, Wylacz)

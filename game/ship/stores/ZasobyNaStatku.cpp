@@ -6,18 +6,18 @@
 #include "game/captain/carrying/MagazynStatku.h"
 #include "game/captain/carrying/MenagerMagazynuStatku.h"
 #include "game/captain/carrying/ToCoNiose.h"
+#include "game/common/Actions.h"
+#include "game/common/AudioEvent_.h"
+#include "game/common/MyFunction.h"
 #include "game/flow/GameMenager.h"
 #include "game/hints/Hints.h"
 #include "game/hud/counters/TextResources_Manager.h"
 #include "game/items/loot/ZasobyEmiter.h"
 #include "game/planet/shop/customers/KoszykKlienta.h"
-#include "game/save/Actions.h"
 #include "game/save/DataCr.h"
-#include "game/save/MyFunction.h"
 #include "game/ship/hub/MyShip_Manager.h"
 #include "game/ship/stores/Pulki.h"
 #include "game/ship/stores/ShelfHooks.h"
-#include "game/sound/AudioEvent_.h"
 
 DESCRIBE(ZasobyNaStatku, MyResoOnShip, ResWSkrzyni, UpdateCoMam, SprawdzNaCoMnieStac, OdpalZrzucanie, Uzgodnij)
 

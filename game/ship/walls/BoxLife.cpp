@@ -6,8 +6,8 @@
 #include "engine/physics/Collider.h"
 #include "engine/render/Lighting.h"
 #include "engine/tiles/Tilemap.h"
+#include "game/common/MyFunction.h"
 #include "game/effects/EfektRozw.h"
-#include "game/save/MyFunction.h"
 
 DESCRIBE(BoxLife, JestemTailsem, MaskaDoWylaczenia, ID_, LifeT, MyFunctionSkr, SkrawkiDoZespamowania, Col, WlaczGdyZabity, EfektRozw_, SkalaToAddToSkrawek,
          SkrawekScaleRange, OnZabity, Napraw)

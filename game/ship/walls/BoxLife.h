@@ -3,7 +3,7 @@
 #include "engine/math/Vector.h"
 #include "engine/object/AuthoredEvent.h"
 #include "engine/object/Component.h"
-#include "game/combat/damage/Contracts.h"
+#include "game/common/fights/Contracts.h"
 
 class Collider;
 class EfektRozw;

@@ -1,8 +1,8 @@
 #include "game/ship/walls/DestrukcjaOzdoby.h"
 
 #include "engine/object/Describe.h"
+#include "game/common/MyFunction.h"
 #include "game/effects/EfektRozw.h"
-#include "game/save/MyFunction.h"
 
 DESCRIBE(DestrukcjaOzdoby, MyFunctionSkr, EfektRozw, Rozwal)
 

@@ -6,7 +6,7 @@
 #include "engine/math/Vector.h"
 #include "engine/object/Component.h"
 #include "engine/physics/Layers.h"
-#include "game/flow/values/OnLayer.h"
+#include "game/common/OnLayer.h"
 #include "game/interaction/IInteractable.h"
 
 class BoxLife;

@@ -4,11 +4,11 @@
 
 #include "engine/math/Random.h"
 #include "engine/object/Describe.h"
+#include "game/common/Actions.h"
 #include "game/effects/EfektRozw.h"
 #include "game/interiors/Room.h"
-#include "game/planet/placed/ObiektZapisywalny.h"
-#include "game/save/Actions.h"
 #include "game/save/Dane_Miejsca_Manager.h"
+#include "game/save/ObiektZapisywalny.h"
 #include "game/ship/layout/MyShip_Spamer.h"
 #include "game/ship/walls/BoxLife.h"
 #include "game/ship/walls/ForFix.h"

@@ -6,7 +6,7 @@
 #include "engine/data/Map.h"
 #include "engine/data/Shared.h"
 #include "engine/object/Component.h"
-#include "game/ship/layout/IUsun.h"
+#include "game/common/IUsun.h"
 
 class BoxLife;
 class ForFix;

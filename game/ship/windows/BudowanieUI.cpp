@@ -10,20 +10,20 @@
 #include "engine/ui/Control.h"
 #include "engine/ui/ScrollView.h"
 #include "engine/window/Screen.h"
+#include "game/common/Actions.h"
 #include "game/controls/MenuFocus.h"
 #include "game/flow/GameMenager.h"
+#include "game/interface/CardRow.h"
 #include "game/interface/InGameUILoader.h"
 #include "game/interface/Themes.h"
 #include "game/items/store/PodstronaSklepu.h"
 #include "game/items/store/SO_StoreShipPart.h"
-#include "game/save/Actions.h"
 #include "game/ship/events/NowaCzescStatkuOdbl.h"
 #include "game/ship/hub/MyShip_Manager.h"
 #include "game/ship/stores/StoreManager.h"
 #include "game/ship/stores/ZasobyNaStatku.h"
 #include "game/ship/windows/Bud_Window.h"
 #include "game/ship/windows/Scroll_Store.h"
-#include "game/ui/pieces/CardRow.h"
 
 DESCRIBE(BudowanieUI, AllCzesci, BudWindowPrefab, KontenerDoSpamowaina, scrollRect, carousel, unlocked, MojaScenaLoader, BtnExitObj, ExitButton, BtnExit)
 

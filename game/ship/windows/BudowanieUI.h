@@ -5,10 +5,10 @@
 
 #include "engine/data/Map.h"
 #include "engine/object/Component.h"
+#include "game/common/goods/Zasoby.h"
 #include "game/flow/MyEventManager.h"
-#include "game/items/store/Zasoby.h"
 #include "game/ship/layout/ShipRooms.h"
-#include "game/ui/pieces/Standstill.h"
+#include "game/ui/windows/Standstill.h"
 
 class Bud_Window;
 class Button;

@@ -3,9 +3,9 @@
 #include "engine/object/Describe.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/WorldText.h"
-#include "game/hud/PointerManager.h"
+#include "game/common/Actions.h"
+#include "game/hints/PointerManager.h"
 #include "game/interface/Themes.h"
-#include "game/save/Actions.h"
 #include "game/ship/hub/ShipRooms_Manager.h"
 #include "game/ship/stores/StoreManager.h"
 

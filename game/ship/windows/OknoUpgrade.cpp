@@ -16,6 +16,7 @@
 #include "game/dialogs/themes/DialogTheme.h"
 #include "game/dialogs/views/DialogNavigationUtility.h"
 #include "game/interface/ScreenPieces.h"
+#include "game/interface/texts/TextSize.h"
 #include "game/interface/Themes.h"
 #include "game/interface/UITweener.h"
 #include "game/interiors/Room.h"
@@ -26,7 +27,6 @@
 #include "game/ship/layout/ShipRooms.h"
 #include "game/ship/windows/TextAndText.h"
 #include "game/ship/windows/UI_OknoRoom.h"
-#include "game/ui/pieces/TextSize.h"
 
 DESCRIBE(OknoUpgrade, StatsKontener, TextAndTextStatsPrefab, TextTitle, TextDescription, TextRecipe, RecipeKontener, BtnUpgrade, BtnDestroy,
          BtnMoveExperimental, BtnExitObj, RoomVisualTheme, DeleteActionIcon, MoveActionIcon, DamageStatIcon, FireRateStatIcon, ReloadStatIcon, Zamknij,

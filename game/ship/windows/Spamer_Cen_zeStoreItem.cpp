@@ -6,10 +6,10 @@
 #include "engine/ui/Label.h"
 #include "engine/ui/Picture.h"
 #include "engine/ui/RectTransform.h"
-#include "game/hud/counters/IleTextAndIcon.h"
+#include "game/interface/IleTextAndIcon.h"
+#include "game/interface/Rows.h"
+#include "game/interface/texts/TextSize.h"
 #include "game/items/store/SO_StoreItem.h"
-#include "game/ui/pieces/Rows.h"
-#include "game/ui/pieces/TextSize.h"
 
 DESCRIBE(Spamer_Cen_zeStoreItem, PrefabIleTextAndIcon, horizontalLayGroupCustom, enough, tooLittle, SpamCene)
 

@@ -2,8 +2,8 @@
 
 #include "engine/object/Describe.h"
 #include "engine/ui/Label.h"
-#include "game/ui/pieces/Rows.h"
-#include "game/ui/pieces/TextSize.h"
+#include "game/interface/Rows.h"
+#include "game/interface/texts/TextSize.h"
 
 DESCRIBE(TextAndText, text1, text2, horizontalLayGroupCustom)
 

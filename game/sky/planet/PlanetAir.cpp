@@ -14,12 +14,12 @@
 #include "engine/render/SpriteRenderer.h"
 #include "engine/tiles/Tilemap.h"
 #include "engine/time/Time.h"
+#include "game/common/MyFunction.h"
 #include "game/places/landing/MojaPlaneta.h"
 #include "game/planet/KolorystykaPlanet.h"
 #include "game/planet/grid/GridManager.h"
 #include "game/planet/making/GeneratorPlanety.h"
 #include "game/planet/terrain/TilemapControl.h"
-#include "game/save/MyFunction.h"
 #include "game/sky/space/PlanetAtmosphere.h"
 
 DESCRIBE(PlanetAir, MyFunctionSkr, Clouds, gone, whole)

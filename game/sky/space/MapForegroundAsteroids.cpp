@@ -9,9 +9,9 @@
 #include "engine/render/Mesh.h"
 #include "engine/render/MeshRenderer.h"
 #include "engine/time/Time.h"
+#include "game/common/MyFunction.h"
 #include "game/map/Gen_Mapy_Swiata.h"
 #include "game/map/UI_Space.h"
-#include "game/save/MyFunction.h"
 #include "game/sky/space/BacgroundScroller.h"
 #include "game/sky/space/MapNebulaBackdrop.h"
 

@@ -3,7 +3,7 @@
 #include "engine/input/Controllers.h"
 #include "engine/object/Describe.h"
 #include "engine/ui/Slider.h"
-#include "game/sound/AudioEvent_.h"
+#include "game/common/AudioEvent_.h"
 
 DESCRIBE_FROM(UI_ButtonEfect, ButtonScaleOnPress, OnClickSound)
 DESCRIBE(SliderJoystickInput, slider, step, playerId)

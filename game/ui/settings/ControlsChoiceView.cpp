@@ -18,9 +18,9 @@
 #include "game/controls/ControlSystemManager.h"
 #include "game/dialogs/themes/DialogTheme.h"
 #include "game/dialogs/views/DialogView.h"
+#include "game/interface/ZorizudozUrarodiProjectSettings.h"
 #include "game/ui/settings/SettingsDialogData.h"
 #include "game/ui/settings/SettingsDialogPresentation.h"
-#include "game/ui/settings/ZorizudozUrarodiProjectSettings.h"
 
 DESCRIBE(ControlsChoiceView, leftArrow, rightArrow, roundedPanel, cardFace, dragHand, physicalJoystickIcon, virtualJoystickIcon, keyboardMouseIcon)
 

@@ -6,7 +6,7 @@
 
 #include "engine/animation/Tween.h"
 #include "engine/object/Component.h"
-#include "game/controls/ControlType.h"
+#include "game/common/ControlType.h"
 
 class Button;
 class ISettingsControls;

@@ -5,8 +5,8 @@
 #include <vector>
 
 #include "engine/object/Component.h"
-#include "game/controls/ControlType.h"
-#include "game/ui/pieces/Standstill.h"
+#include "game/common/ControlType.h"
+#include "game/ui/windows/Standstill.h"
 
 class InGameUILoader;
 class Slider;

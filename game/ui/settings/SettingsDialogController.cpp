@@ -10,8 +10,8 @@
 #include "engine/window/Screen.h"
 #include "game/controls/ControlSystemManager.h"
 #include "game/flow/GameMenager.h"
+#include "game/interface/ZorizudozUrarodiProjectSettings.h"
 #include "game/ui/settings/SettingsDialogData.h"
-#include "game/ui/settings/ZorizudozUrarodiProjectSettings.h"
 
 namespace {
 

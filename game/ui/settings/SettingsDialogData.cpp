@@ -5,8 +5,8 @@
 #include "game/controls/ControlSystemManager.h"
 #include "game/flow/GameMenager.h"
 #include "game/flow/startup/GameLaunchFlow.h"
+#include "game/flow/startup/GameResetManager.h"
 #include "game/save/DataCr.h"
-#include "game/save/GameResetManager.h"
 #include "game/save/GameSettingsService.h"
 
 using Service = GameSettingsService;

@@ -7,7 +7,7 @@
 
 #include "engine/object/Ref.h"
 #include "engine/time/Task.h"
-#include "game/controls/ControlType.h"
+#include "game/common/ControlType.h"
 
 class ControlSystemManager;
 

@@ -11,7 +11,7 @@
 #include "engine/window/Screen.h"
 #include "game/dialogs/core/DialogBuilder.h"
 #include "game/dialogs/themes/DialogTheme.h"
-#include "game/ui/settings/ZorizudozUrarodiProjectSettings.h"
+#include "game/interface/ZorizudozUrarodiProjectSettings.h"
 
 DESCRIBE(SettingsDialogPresentation::PagePreset, Id, Width, AccentToggle, ShowHint, CompactNavigationRows)
 DESCRIBE(SettingsDialogPresentation::IconEntry, Id, Sprite)

@@ -5,10 +5,10 @@
 #include "engine/object/Describe.h"
 #include "engine/ui/Control.h"
 #include "engine/ui/Label.h"
+#include "game/common/Actions.h"
+#include "game/interface/Rows.h"
 #include "game/interface/Themes.h"
-#include "game/save/Actions.h"
 #include "game/save/GameSettingsService.h"
-#include "game/ui/pieces/Rows.h"
 
 DESCRIBE(UI_Language, WybranyJezykTekst, ButtonPref, OnClick)
 

@@ -4,7 +4,7 @@
 #include "engine/object/Record.h"
 #include "engine/time/Time.h"
 #include "game/flow/startup/MyGooglePlayServices.h"
-#include "game/save/PlayerData.h"
+#include "game/save/records/PlayerData.h"
 
 void GooglePlaySaveSlotReader::SetAuthentication(bool authenticated) {
     if (std::exchange(_authenticationKnown, true) && authenticated == IsAuthenticated) return;

@@ -18,7 +18,7 @@
 #include "game/dialogs/core/Dialogs.h"
 #include "game/flow/startup/MyGooglePlayServices.h"
 #include "game/interface/Themes.h"
-#include "game/save/PlayerData.h"
+#include "game/save/records/PlayerData.h"
 #include "game/sound/AudioManager.h"
 #include "game/sound/SimpleAudioEvent.h"
 #include "game/ui/title/MenuVisuals.h"

@@ -10,7 +10,7 @@
 #include "engine/ui/Label.h"
 #include "engine/ui/Picture.h"
 #include "game/interface/Themes.h"
-#include "game/save/PlayerData.h"
+#include "game/save/records/PlayerData.h"
 #include "game/ui/title/MainMenuParallaxView.h"
 #include "game/ui/title/MenuVisuals.h"
 #include "game/ui/title/SaveSlotMenuController.h"

@@ -8,7 +8,7 @@
 #include "game/dialogs/core/Dialogs.h"
 #include "game/flow/startup/GameLaunchFlow.h"
 #include "game/flow/startup/MyGooglePlayServices.h"
-#include "game/save/PlayerData.h"
+#include "game/save/records/PlayerData.h"
 #include "game/ui/settings/SettingsDialogPresentation.h"
 #include "game/ui/title/GooglePlaySaveSlotReader.h"
 

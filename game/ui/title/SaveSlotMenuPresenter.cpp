@@ -3,8 +3,8 @@
 #include "engine/data/Log.h"
 #include "engine/language/Language.h"
 #include "engine/object/Record.h"
-#include "game/crew/roster/ZalogantData.h"
-#include "game/save/PlayerData.h"
+#include "game/save/records/PlayerData.h"
+#include "game/save/records/ZalogantData.h"
 
 static constexpr const char* Bullet = "  \xE2\x80\xA2  ";
 

@@ -11,14 +11,14 @@
 #include "engine/ui/Label.h"
 #include "engine/ui/Layout.h"
 #include "engine/ui/ScrollView.h"
+#include "game/common/AudioEvent_.h"
+#include "game/common/MyFunction.h"
 #include "game/controls/ControlSystemManager.h"
 #include "game/controls/MenuFocus.h"
 #include "game/flow/GameMenager.h"
 #include "game/interface/InGameUILoader.h"
 #include "game/interface/Themes.h"
-#include "game/save/MyFunction.h"
 #include "game/ship/stores/ZasobyNaStatku.h"
-#include "game/sound/AudioEvent_.h"
 #include "game/ui/windows/ComercialBreak_UI.h"
 
 DESCRIBE_ENUM(KategorieSklepu, Oferty, Currency, Free)

@@ -10,7 +10,7 @@
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Picture.h"
-#include "game/sound/AudioEvent_.h"
+#include "game/common/AudioEvent_.h"
 
 DESCRIBE(GameOverLeaderboardPanel)
 

@@ -5,9 +5,9 @@
 #include <vector>
 
 #include "engine/object/Component.h"
-#include "game/items/store/Zasoby.h"
+#include "game/common/goods/Zasoby.h"
 #include "game/progress/LeaderboardTracker.h"
-#include "game/ui/pieces/Standstill.h"
+#include "game/ui/windows/Standstill.h"
 
 class Animator;
 class AudioEvent_;

@@ -6,9 +6,9 @@
 #include "engine/ui/Control.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Picture.h"
+#include "game/common/goods/Bibl_AllZasoby.h"
 #include "game/flow/GameMenager.h"
 #include "game/interface/InGameUILoader.h"
-#include "game/items/store/Bibl_AllZasoby.h"
 #include "game/ship/stores/ZasobyNaStatku.h"
 #include "game/ui/windows/Revive_UI.h"
 

@@ -2,7 +2,7 @@
 
 #include "engine/object/Component.h"
 #include "engine/time/TimeScale.h"
-#include "game/items/store/Zasoby.h"
+#include "game/common/goods/Zasoby.h"
 
 class Button;
 class InGameUILoader;

@@ -9,10 +9,10 @@
 #include "engine/window/Screen.h"
 #include "game/flow/GameMenager.h"
 #include "game/interface/InGameUILoader.h"
+#include "game/interface/Rows.h"
 #include "game/items/perks/PerkData.h"
 #include "game/items/perks/Perks_Ikon.h"
 #include "game/save/DataCr.h"
-#include "game/ui/pieces/Rows.h"
 #include "game/ui/settings/SettingsDialogController.h"
 
 DESCRIBE(Pause_UI, MojaScenaLoader, panel, perkData, PerkPauzaIkonPrefab, CrewKartaPrefab, KontenerNaPerki, KontenerNaCrewKarty, BtnExit, BtnGoHome, BtnSettings)

@@ -1,8 +1,8 @@
 #pragma once
 
 #include "engine/object/Component.h"
-#include "game/items/store/Zasoby.h"
-#include "game/ui/pieces/Standstill.h"
+#include "game/common/goods/Zasoby.h"
+#include "game/ui/windows/Standstill.h"
 
 class CustomButton;
 class FeedbackPlayer;

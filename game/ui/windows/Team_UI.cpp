@@ -6,19 +6,19 @@
 #include "engine/input/Input.h"
 #include "engine/object/Describe.h"
 #include "engine/ui/Control.h"
+#include "game/common/Actions.h"
 #include "game/controls/MenuFocus.h"
-#include "game/crew/roster/ZalogantData.h"
 #include "game/flow/GameMenager.h"
+#include "game/interface/CardRow.h"
 #include "game/interface/InGameUILoader.h"
+#include "game/interface/Rows.h"
 #include "game/interface/Themes.h"
-#include "game/save/Actions.h"
 #include "game/save/DataCr.h"
+#include "game/save/records/ZalogantData.h"
 #include "game/save/SavedKeys.h"
 #include "game/ship/hub/MyShip_Manager.h"
 #include "game/ship/stores/ZasobyNaStatku.h"
-#include "game/ui/pieces/CardRow.h"
 #include "game/ui/pieces/CrewProfileCard.h"
-#include "game/ui/pieces/Rows.h"
 
 DESCRIBE(Team_UI, Wind_Prefab, KontenerDoSpamowaina, scrollRect, MojaScenaLoader, BtnExitObj, ExitButton, BtnExit)
 

@@ -5,7 +5,7 @@
 #include "engine/data/Shared.h"
 #include "engine/math/Vector.h"
 #include "engine/object/Component.h"
-#include "game/ui/pieces/Standstill.h"
+#include "game/ui/windows/Standstill.h"
 
 class Button;
 class CardRow;

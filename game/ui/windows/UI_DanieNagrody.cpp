@@ -14,17 +14,17 @@
 #include "engine/render/Sprite.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Picture.h"
+#include "game/common/Actions.h"
 #include "game/crew/mind/ObslugaZachowania.h"
 #include "game/crew/roster/ZalogaManager.h"
-#include "game/hud/counters/IleTextAndIcon.h"
+#include "game/interface/IleTextAndIcon.h"
 #include "game/interface/InGameUILoader.h"
+#include "game/interface/Rows.h"
 #include "game/items/perks/PerkCollectEffect.h"
 #include "game/items/perks/PerkData.h"
 #include "game/items/perks/Perks_Ikon.h"
-#include "game/save/Actions.h"
 #include "game/save/DataCr.h"
 #include "game/ship/stores/ZasobyNaStatku.h"
-#include "game/ui/pieces/Rows.h"
 
 DESCRIBE(UI_DanieNagrody, inGameUILoader, chest, openChest, BtnOpenBox, BtnCollect, Kontener, NagrodaPrefab_IconAndText, PerPrefabIkonka, perkData, words, lands,
          shows, OpenBoxBtn, CollectBtn)

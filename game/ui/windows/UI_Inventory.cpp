@@ -9,18 +9,18 @@
 #include "engine/ui/Control.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/ScrollView.h"
+#include "game/common/Actions.h"
+#include "game/common/goods/Bibl_AllZasoby.h"
 #include "game/flow/GameMenager.h"
-#include "game/hud/counters/IleTextAndIcon.h"
+#include "game/interface/IleTextAndIcon.h"
 #include "game/interface/InGameUILoader.h"
+#include "game/interface/Rows.h"
 #include "game/items/perks/PerkData.h"
 #include "game/items/perks/Perks_Ikon.h"
-#include "game/items/store/Bibl_AllZasoby.h"
 #include "game/items/store/MyResources.h"
-#include "game/save/Actions.h"
 #include "game/save/DataCr.h"
 #include "game/save/SavedKeys.h"
 #include "game/ship/stores/ZasobyNaStatku.h"
-#include "game/ui/pieces/Rows.h"
 
 DESCRIBE(UI_Inventory, MojaScenaLoader, KontenerNaZasoby, IleZasobowPrefab, Opis, empty, noPerks, home, PerkPauzaIkonPrefab, CrewKartaPrefab,
          KontenerNaPerki, KontenerNaCrewKarty, perkData, BtnExit, BtnGoHome, SpamujCrewKarty)

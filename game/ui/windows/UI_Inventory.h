@@ -4,7 +4,7 @@
 
 #include "engine/object/Component.h"
 #include "game/items/store/MyResources.h"
-#include "game/ui/pieces/Standstill.h"
+#include "game/ui/windows/Standstill.h"
 
 class CustomHorizontalLayoutGroup;
 class InGameUILoader;

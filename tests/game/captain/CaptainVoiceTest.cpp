@@ -3,7 +3,7 @@
 #include "engine/audio/SoundSource.h"
 #include "engine/scene/ObjectFile.h"
 #include "game/captain/PlayerVoiceManager.h"
-#include "game/save/Actions.h"
+#include "game/common/Actions.h"
 #include "game/save/GameSettingsService.h"
 #include "tests/support/Play.h"
 

@@ -5,8 +5,8 @@
 #include "engine/physics/Collider.h"
 #include "engine/scene/ObjectFile.h"
 #include "game/interaction/OnEnableAddToObiektyInteractable.h"
-#include "game/scenery/doors/Doors.h"
-#include "game/scenery/doors/FloorHatch.h"
+#include "game/interiors/doors/Doors.h"
+#include "game/interiors/doors/FloorHatch.h"
 #include "tests/support/Device.h"
 #include "tests/support/Way.h"
 

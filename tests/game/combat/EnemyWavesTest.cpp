@@ -7,11 +7,11 @@
 #include "engine/render/SpriteRenderer.h"
 #include "engine/scene/ObjectFile.h"
 #include "game/combat/waves/Bibl_Wrogow.h"
-#include "game/flow/values/Values.h"
-#include "game/save/Actions.h"
-#include "game/save/MyFunction.h"
-#include "game/scenery/doors/Doors.h"
-#include "game/scenery/doors/EnemyDoor.h"
+#include "game/common/Actions.h"
+#include "game/common/MyFunction.h"
+#include "game/common/Values.h"
+#include "game/interiors/doors/Doors.h"
+#include "game/interiors/fights/EnemyDoor.h"
 #include "tests/support/Play.h"
 
 namespace {

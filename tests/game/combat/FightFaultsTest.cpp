@@ -14,10 +14,10 @@
 #include "game/combat/damage/DeathEffectManager.h"
 #include "game/combat/damage/Life.h"
 #include "game/combat/damage/TriggerDamage.h"
+#include "game/effects/BombCascade.h"
 #include "game/effects/EfektRozw.h"
 #include "game/effects/MySetColor.h"
 #include "game/hud/bars/HealthBar.h"
-#include "game/progress/BombCascade.h"
 #include "tests/support/Way.h"
 
 // Two bugs on a planet, each with ten lives.

@@ -2,9 +2,9 @@
 
 #include "engine/object/Pool.h"
 #include "engine/scene/ObjectFile.h"
+#include "game/common/MyFunction.h"
 #include "game/items/store/MyResources.h"
 #include "game/planet/visit/WishingWell.h"
-#include "game/save/MyFunction.h"
 #include "tests/support/Way.h"
 
 static int About(const std::string& kind) {

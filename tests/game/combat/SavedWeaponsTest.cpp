@@ -3,8 +3,8 @@
 #include "game/combat/guns/BiblBroniLoaderVer2.h"
 #include "game/combat/guns/BilbBroniLoader.h"
 #include "game/combat/guns/WeaponObject.h"
-#include "game/items/windows/CharacterEquipData.h"
 #include "game/save/DataCr.h"
+#include "game/save/records/CharacterEquipData.h"
 #include "tests/support/Play.h"
 
 namespace {

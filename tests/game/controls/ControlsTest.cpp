@@ -1,11 +1,11 @@
 #include <gtest/gtest.h>
 
 #include "engine/input/Gestures.h"
+#include "game/common/MyFunction.h"
 #include "game/controls/ControlSystemManager.h"
 #include "game/flow/GameMenager.h"
 #include "game/interface/InGameUILoader.h"
 #include "game/save/GameSettingsService.h"
-#include "game/save/MyFunction.h"
 #include "game/ui/settings/SettingsDialogController.h"
 #include "tests/support/Play.h"
 

@@ -4,9 +4,9 @@
 #include "engine/input/Gestures.h"
 #include "engine/physics/Collider.h"
 #include "engine/render/Camera.h"
+#include "game/common/MyFunction.h"
 #include "game/controls/ControlSystemManager.h"
 #include "game/controls/TouchRotation.h"
-#include "game/save/MyFunction.h"
 #include "tests/support/Play.h"
 
 namespace {

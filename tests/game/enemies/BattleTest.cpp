@@ -1,8 +1,8 @@
 #include <gtest/gtest.h>
 
+#include "game/common/Actions.h"
 #include "game/enemies/ships/BitwaKontroler.h"
 #include "game/enemies/ships/StatekZbiorczyKontroler.h"
-#include "game/save/Actions.h"
 #include "tests/support/Play.h"
 
 // A place with a controller, and somebody who counts how often its battle ended.

@@ -5,7 +5,7 @@
 #include "engine/physics/Physics.h"
 #include "engine/render/SkeletonRenderer.h"
 #include "game/combat/damage/DeathEffectManager.h"
-#include "game/flow/values/OnLayer.h"
+#include "game/common/OnLayer.h"
 #include "tests/support/Way.h"
 
 // Crawlers and jellies go into the ground and come up where he is.

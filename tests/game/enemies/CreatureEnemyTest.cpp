@@ -9,6 +9,8 @@
 #include "engine/scene/ObjectFile.h"
 #include "game/combat/damage/DeathEffectManager.h"
 #include "game/combat/damage/Life.h"
+#include "game/common/Actions.h"
+#include "game/common/MyFunction.h"
 #include "game/creatures2d/body/CreatureImpactReceiver2D.h"
 #include "game/creatures2d/body/ProceduralCreature2D.h"
 #include "game/creatures2d/mind/CreatureAgentLife2D.h"
@@ -22,8 +24,6 @@
 #include "game/enemies/mechs/mind/CreatureQztTactics2D.h"
 #include "game/enemies/mechs/show/CreatureQztDamagePresentation2D.h"
 #include "game/enemies/mechs/ways/CreatureQztTransit2D.h"
-#include "game/save/Actions.h"
-#include "game/save/MyFunction.h"
 #include "tests/support/Play.h"
 
 namespace {

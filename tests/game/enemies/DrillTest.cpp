@@ -9,7 +9,7 @@
 #include "game/combat/damage/DeathEffectManager.h"
 #include "game/combat/damage/Life.h"
 #include "game/combat/damage/TriggerDamage.h"
-#include "game/flow/values/OnLayer.h"
+#include "game/common/OnLayer.h"
 #include "tests/support/Way.h"
 
 // A pirate in a drilling machine.

@@ -2,16 +2,16 @@
 
 #include "engine/scene/ObjectFile.h"
 #include "game/combat/damage/Life.h"
+#include "game/common/Actions.h"
+#include "game/common/MyFunction.h"
 #include "game/devtools/places/PlaceDebuggerController.h"
 #include "game/enemies/mechs/body/CreatureQztEnemyBridge.h"
 #include "game/enemies/mechs/finale/CreatureMechPlanetTrial.h"
 #include "game/enemies/ships/BitwaKontroler.h"
 #include "game/flow/GameMenager.h"
 #include "game/hints/Hints.h"
-#include "game/hud/PointerManager.h"
+#include "game/hints/PointerManager.h"
 #include "game/places/landing/EnterExitFromPlanet.h"
-#include "game/save/Actions.h"
-#include "game/save/MyFunction.h"
 #include "tests/support/Way.h"
 
 TEST(MechFinale, TheSamePlanetAlwaysGetsTheSameMechs) {

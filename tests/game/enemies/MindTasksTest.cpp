@@ -4,9 +4,9 @@
 #include "engine/ai/behaviour/BehaviourTree.h"
 #include "engine/object/EnumNames.h"
 #include "engine/physics/Collider.h"
+#include "game/common/Values.h"
 #include "game/enemies/minds/aim/Turret.h"
 #include "game/enemies/steering/SteeringBehaviours.h"
-#include "game/flow/values/Values.h"
 #include "tests/support/Play.h"
 
 namespace {

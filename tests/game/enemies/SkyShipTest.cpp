@@ -10,9 +10,9 @@
 #include "game/enemies/ships/HullPatch.h"
 #include "game/enemies/ships/Statek2D.h"
 #include "engine/tiles/Tilemap.h"
-#include "game/combat/damage/Contracts.h"
-#include "game/save/Actions.h"
-#include "game/save/MyFunction.h"
+#include "game/common/Actions.h"
+#include "game/common/fights/Contracts.h"
+#include "game/common/MyFunction.h"
 #include "tests/support/Play.h"
 
 struct SkyShip : testing::Test {

@@ -6,10 +6,10 @@
 #include "engine/render/SpriteRenderer.h"
 #include "engine/scene/ObjectFile.h"
 #include "game/combat/damage/Life.h"
-#include "game/combat/guns/EnemyAimPoints.h"
+#include "game/common/Actions.h"
+#include "game/common/fights/EnemyAimPoints.h"
+#include "game/common/MyFunction.h"
 #include "game/enemies/worm/SegmentedWorm2D.h"
-#include "game/save/Actions.h"
-#include "game/save/MyFunction.h"
 #include "tests/support/Play.h"
 
 class Bitten : public Component, public ITakeDamage {

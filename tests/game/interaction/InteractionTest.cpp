@@ -4,7 +4,7 @@
 #include "engine/physics/Collider.h"
 #include "engine/physics/Layers.h"
 #include "engine/ui/Label.h"
-#include "game/flow/values/Values.h"
+#include "game/common/Values.h"
 #include "game/interaction/Boards.h"
 #include "game/interaction/InteractionController.h"
 #include "game/interaction/OnEnableAddToObiektyInteractable.h"

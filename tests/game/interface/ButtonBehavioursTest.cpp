@@ -7,8 +7,8 @@
 #include "engine/ui/EventSystem.h"
 #include "engine/ui/Picture.h"
 #include "engine/ui/ScrollView.h"
-#include "game/controls/CameraDrag.h"
 #include "game/interface/ButtonBehaviours.h"
+#include "game/ship/hub/CameraDrag.h"
 #include "game/ship/hub/MyShip_Manager.h"
 #include "tests/support/Play.h"
 

@@ -11,7 +11,10 @@
 #include "engine/scene/ObjectFile.h"
 #include "game/combat/damage/DeathEffectManager.h"
 #include "game/combat/damage/Life.h"
-#include "game/flow/values/OnLayer.h"
+#include "game/common/Actions.h"
+#include "game/common/OnLayer.h"
+#include "game/interiors/doors/Doors.h"
+#include "game/interiors/fights/LaserWykrywacz.h"
 #include "game/interiors/Room.h"
 #include "game/interiors/chain/DorrSpawner.h"
 #include "game/interiors/chain/DungeonCrator.h"
@@ -20,9 +23,6 @@
 #include "game/interiors/fights/SpamPoz.h"
 #include "game/interiors/fights/SpamujWrogow.h"
 #include "game/places/stages/Kosmos_ObcyStatekPiracki.h"
-#include "game/save/Actions.h"
-#include "game/scenery/doors/Doors.h"
-#include "game/scenery/doors/LaserWykrywacz.h"
 #include "tests/support/Way.h"
 
 // A room of its own, shown for one purpose.

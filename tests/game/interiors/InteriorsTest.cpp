@@ -3,6 +3,8 @@
 #include <algorithm>
 #include <string>
 
+#include "game/common/Actions.h"
+#include "game/interiors/doors/Doors.h"
 #include "game/interiors/Room.h"
 #include "game/interiors/chain/RoomListContener.h"
 #include "game/interiors/dressing/ClearSpaceChecker.h"
@@ -12,8 +14,6 @@
 #include "game/items/loot/Loot.h"
 #include "game/items/loot/SpamujLootsyInGame.h"
 #include "game/places/stages/Kosmos_ObcyStatekPiracki.h"
-#include "game/save/Actions.h"
-#include "game/scenery/doors/Doors.h"
 #include "tests/support/Play.h"
 
 // A pirate ship alone, without a captain.

@@ -2,8 +2,8 @@
 
 #include "engine/scene/ObjectFile.h"
 #include "engine/tiles/Tilemap.h"
+#include "game/interiors/doors/Doors.h"
 #include "game/interiors/Room.h"
-#include "game/scenery/doors/Doors.h"
 #include "tests/support/Play.h"
 
 namespace {

@@ -1,7 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/scene/ObjectFile.h"
-#include "game/hud/PointerManager.h"
+#include "game/hints/PointerManager.h"
 #include "game/items/perks/Dron.h"
 #include "game/planet/making/GeneratorPlanety.h"
 #include "game/planet/terrain/TilemapControl.h"

@@ -1,7 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "game/items/store/SO_StoreShipPart.h"
-#include "game/planet/placed/OB_ObiektyZespamowane.h"
+#include "game/save/OB_ObiektyZespamowane.h"
 
 // What the next room of a kind costs, by how many of it stand.
 TEST(RoomPrices, GrowWithTheNumberOfRooms) {

@@ -4,7 +4,7 @@
 #include "engine/physics/Collider.h"
 #include "engine/scene/ObjectFile.h"
 #include "game/captain/UfoControll.h"
-#include "game/save/MyFunction.h"
+#include "game/common/MyFunction.h"
 #include "tests/support/Way.h"
 
 static Ref<Object> Put(const char* name, Vector3 place) {

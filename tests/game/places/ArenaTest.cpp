@@ -1,10 +1,10 @@
 #include <gtest/gtest.h>
 
 #include "engine/physics/Collider.h"
-#include "game/combat/damage/Contracts.h"
 #include "game/combat/damage/DeathEffectManager.h"
+#include "game/common/fights/Contracts.h"
 #include "game/hints/Hints.h"
-#include "game/hud/PointerManager.h"
+#include "game/hints/PointerManager.h"
 #include "game/interface/InGameUILoader.h"
 #include "game/interiors/Room.h"
 #include "game/interiors/chain/DorrSpawner.h"

@@ -8,7 +8,7 @@
 #include "engine/render/SpriteRenderer.h"
 #include "engine/scene/ObjectFile.h"
 #include "game/interface/PreloaderFromSpriteRender.h"
-#include "game/scenery/doors/Doors.h"
+#include "game/interiors/doors/Doors.h"
 #include "game/scenery/RandomChildActivator.h"
 #include "tests/support/Play.h"
 

@@ -4,7 +4,7 @@
 #include "engine/render/Camera.h"
 #include "engine/ui/RectTransform.h"
 #include "game/interface/ButtonBehaviours.h"
-#include "game/interface/ProgressUIManager.h"
+#include "game/map/ProgressUIManager.h"
 #include "tests/support/Play.h"
 
 namespace {

@@ -4,8 +4,8 @@
 
 #include "engine/object/Pool.h"
 #include "engine/scene/ObjectFile.h"
+#include "game/common/MyFunction.h"
 #include "game/interiors/rooms/CoBedzieWRoomie.h"
-#include "game/save/MyFunction.h"
 #include "tests/support/Play.h"
 
 // A teleport that leads out of a ship.

@@ -9,12 +9,12 @@
 #include "engine/render/SpriteRenderer.h"
 #include "engine/scene/ObjectFile.h"
 #include "engine/tiles/Grid.h"
+#include "game/common/Actions.h"
+#include "game/common/MyFunction.h"
 #include "game/planet/garden/GroundPlants.h"
 #include "game/planet/grid/GridManager.h"
 #include "game/planet/making/GeneratorPlanety.h"
 #include "game/planet/making/Kratery.h"
-#include "game/save/Actions.h"
-#include "game/save/MyFunction.h"
 #include "tests/support/Way.h"
 
 // Old things lie in the ground, each in cells of its own, the same ones at every visit, and go when somebody digs there.

@@ -9,9 +9,9 @@
 #include "game/planet/building/BuildPlanetManager.h"
 #include "game/planet/building/MyPlaceManager.h"
 #include "game/planet/garden/TreeGenerator.h"
-#include "game/planet/placed/OB_ObiektyZespamowane.h"
 #include "game/planet/terrain/SpamPozNaPlanecie.h"
 #include "game/save/Dane_Miejsca_Manager.h"
+#include "game/save/OB_ObiektyZespamowane.h"
 #include "game/ship/stores/ZasobyNaStatku.h"
 #include "tests/support/Way.h"
 

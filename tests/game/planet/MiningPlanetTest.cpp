@@ -3,10 +3,10 @@
 #include "engine/data/Encoding.h"
 #include "engine/data/Files.h"
 #include "engine/object/Record.h"
-#include "game/planet/grid/PlanetCell.h"
-#include "game/planet/PlanetaData.h"
 #include "game/planet/visit/MiningPlanetGridCodec.h"
-#include "game/save/PlayerData.h"
+#include "game/save/records/PlanetaData.h"
+#include "game/save/records/PlanetCell.h"
+#include "game/save/records/PlayerData.h"
 
 static GridPlacement At(Cell position, std::vector<PlanetCell::Rodzaj> layers) {
     Shared<PlanetCell> cell = New;

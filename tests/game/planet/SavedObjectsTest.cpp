@@ -4,10 +4,10 @@
 #include "engine/object/Describe.h"
 #include "engine/object/Record.h"
 #include "game/planet/grid/GridData.h"
-#include "game/planet/placed/OB_ObiektyZespamowane.h"
-#include "game/planet/placed/ObiektZapisywalny.h"
-#include "game/planet/grid/PlanetCell.h"
 #include "game/planet/building/SO_BazaPrefabow.h"
+#include "game/save/OB_ObiektyZespamowane.h"
+#include "game/save/ObiektZapisywalny.h"
+#include "game/save/records/PlanetCell.h"
 #include "tests/support/Play.h"
 
 // Reads its name while it wakes, as machines do that look up what they kept.

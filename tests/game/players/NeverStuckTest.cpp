@@ -5,8 +5,8 @@
 #include <functional>
 
 #include "game/crew/roster/ZalogaManager.h"
-#include "game/crew/roster/ZalogantData.h"
 #include "game/interiors/Room.h"
+#include "game/save/records/ZalogantData.h"
 #include "game/ship/attacks/ManagerEventowyNaStatku.h"
 #include "game/ship/layout/MyShip_Spamer.h"
 #include "game/ship/layout/ShipRooms.h"

@@ -1,14 +1,14 @@
 #include <gtest/gtest.h>
 
 #include "engine/ui/Label.h"
-#include "game/interface/OknoZOpisem.h"
+#include "game/common/Actions.h"
+#include "game/common/GameplayMilestones.h"
+#include "game/interface/texts/OknoZOpisem.h"
 #include "game/interface/Themes.h"
-#include "game/progress/GameplayMilestones.h"
 #include "game/progress/missions/MissionsManager.h"
 #include "game/progress/missions/ObronaStatku.h"
 #include "game/progress/missions/PlaceMissions.h"
 #include "game/progress/missions/UI_Mision_Menager.h"
-#include "game/save/Actions.h"
 #include "tests/support/Way.h"
 
 using Kind = MissionsManager::MisionType;

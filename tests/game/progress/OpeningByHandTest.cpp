@@ -2,11 +2,11 @@
 
 #include "engine/render/Camera.h"
 #include "game/captain/PlayerStateMenager.h"
+#include "game/common/MyFunction.h"
 #include "game/flow/GameMenager.h"
-#include "game/hud/PointerManager.h"
+#include "game/hints/PointerManager.h"
 #include "game/interiors/Room.h"
 #include "game/map/UI_Space.h"
-#include "game/save/MyFunction.h"
 #include "game/ship/hub/MyShip_Manager.h"
 #include "game/ship/layout/MyShip_Spamer.h"
 #include "game/ship/layout/ShipRooms.h"

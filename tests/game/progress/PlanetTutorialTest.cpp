@@ -11,7 +11,7 @@
 #include "game/captain/carrying/MenagerMagazynuStatku.h"
 #include "game/captain/carrying/ToCoCiagnieNaLinie.h"
 #include "game/flow/startup/TermsOfUse.h"
-#include "game/hud/PointerManager.h"
+#include "game/hints/PointerManager.h"
 #include "game/hud/bars/UI_Tlen_Pasek.h"
 #include "game/progress/missions/MissionsManager.h"
 #include "game/progress/missions/UI_Mision_Menager.h"

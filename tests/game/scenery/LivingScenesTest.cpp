@@ -5,7 +5,7 @@
 #include "engine/render/Sprite.h"
 #include "engine/render/SpriteRenderer.h"
 #include "engine/render/Texture.h"
-#include "game/effects/CameraEffects.h"
+#include "game/flow/camera/CameraEffects.h"
 #include "game/scenery/Lamps.h"
 #include "game/scenery/hanging/Ropes.h"
 #include "tests/support/Play.h"

@@ -4,7 +4,7 @@
 #include "engine/scene/ObjectFile.h"
 #include "game/captain/carrying/ToCoCiagnieNaLinie.h"
 #include "game/hints/Hints.h"
-#include "game/hud/PointerManager.h"
+#include "game/hints/PointerManager.h"
 #include "game/ship/attacks/DebrisField.h"
 #include "game/ship/attacks/DebrisFieldScheduler.h"
 #include "game/ship/attacks/ShipAttackDebris.h"

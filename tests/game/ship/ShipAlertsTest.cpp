@@ -8,7 +8,7 @@
 #include "engine/ui/Label.h"
 #include "engine/ui/RectTransform.h"
 #include "game/hints/Hints.h"
-#include "game/hud/PointerManager.h"
+#include "game/hints/PointerManager.h"
 #include "game/interiors/Room.h"
 #include "game/map/Gen_Mapy_Swiata.h"
 #include "game/map/UI_Space.h"

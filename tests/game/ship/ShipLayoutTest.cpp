@@ -9,10 +9,11 @@
 #include "engine/scene/ObjectFile.h"
 #include "engine/tiles/Tilemap.h"
 #include "game/interiors/Room.h"
-#include "game/planet/placed/OB_ObiektyZespamowane.h"
-#include "game/planet/placed/ObiektZapisywalny.h"
 #include "game/planet/building/SO_BazaPrefabow.h"
 #include "game/save/DataCr.h"
+#include "game/save/OB_ObiektyZespamowane.h"
+#include "game/save/ObiektZapisywalny.h"
+#include "game/save/records/SpaceShip_Data.h"
 #include "game/ship/guns/Dzialko.h"
 #include "game/ship/hub/MyShipPage.h"
 #include "game/ship/layout/BuildableShipExit.h"
@@ -20,7 +21,6 @@
 #include "game/ship/layout/Iko_Plus_PartStatek.h"
 #include "game/ship/layout/MyShip_Spamer.h"
 #include "game/ship/layout/ShipRooms.h"
-#include "game/ship/layout/SpaceShip_Data.h"
 #include "tests/support/Way.h"
 
 namespace {

@@ -11,7 +11,7 @@
 #include "engine/window/Screen.h"
 #include "game/flow/startup/TermsOfUse.h"
 #include "game/hints/Hints.h"
-#include "game/hud/PointerManager.h"
+#include "game/hints/PointerManager.h"
 #include "game/hud/buttons/HudButtons.h"
 #include "game/interaction/Boards.h"
 #include "game/interface/Themes.h"

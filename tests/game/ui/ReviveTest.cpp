@@ -1,13 +1,13 @@
 #include <gtest/gtest.h>
 
-#include "game/combat/damage/Contracts.h"
 #include "game/combat/damage/Life.h"
+#include "game/common/fights/Contracts.h"
+#include "game/common/MyFunction.h"
 #include "game/flow/GameMenager.h"
 #include "game/flow/startup/TermsOfUse.h"
 #include "game/items/perks/Perk.h"
 #include "game/items/perks/PerkData.h"
 #include "game/save/DataCr.h"
-#include "game/save/MyFunction.h"
 #include "game/save/SavedKeys.h"
 #include "game/ship/stores/ZasobyNaStatku.h"
 #include "game/ui/windows/NeedMoney_UI.h"

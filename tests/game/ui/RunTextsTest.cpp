@@ -1,10 +1,10 @@
 #include <gtest/gtest.h>
 
 #include "engine/ui/Label.h"
+#include "game/common/Actions.h"
+#include "game/common/MyFunction.h"
 #include "game/hud/WlaczajTextyWUi.h"
-#include "game/save/Actions.h"
 #include "game/save/DataCr.h"
-#include "game/save/MyFunction.h"
 #include "tests/support/Way.h"
 
 TEST(RunTexts, TellThatAllIsDoneAndMarkOnlyWhatWasBeaten) {

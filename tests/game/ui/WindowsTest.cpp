@@ -7,9 +7,9 @@
 #include "game/flow/GameMenager.h"
 #include "game/hints/UI_ShortInfo.h"
 #include "game/interface/InGameUILoader.h"
+#include "game/interface/texts/TextSize.h"
 #include "game/interface/Themes.h"
 #include "game/save/DataCr.h"
-#include "game/ui/pieces/TextSize.h"
 #include "game/ui/windows/WindowTwoBtn_UI.h"
 #include "tests/support/Play.h"
 

@@ -9,13 +9,13 @@
 #include "engine/render/SpriteRenderer.h"
 #include "engine/time/Time.h"
 #include "game/combat/damage/DamageEffectController.h"
-#include "game/combat/guns/EnemyAimPoints.h"
+#include "game/common/AudioEvent_.h"
+#include "game/common/fights/EnemyAimPoints.h"
+#include "game/common/MyFunction.h"
 #include "game/effects/MySetColor.h"
 #include "game/enemies/leech/PirateLeechBoss2D.h"
 #include "game/enemies/leech/show/PirateLeechBreachCharge2D.h"
 #include "game/enemies/leech/show/PirateLeechEmissionOverlay2D.h"
-#include "game/save/MyFunction.h"
-#include "game/sound/AudioEvent_.h"
 
 DESCRIBE(PirateLeechPart2D, armor, inner, hurtColor, hurtFlashAttack, hurtFlashHold, hurtFlashRelease, armorDamageMarks,
          innerDamageMarks, gutsVariants, armorVariants, beakVariants, beak, headFormationSound, headFormationDuration,

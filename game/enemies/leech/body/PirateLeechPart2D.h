@@ -5,7 +5,7 @@
 #include "engine/animation/Tween.h"
 #include "engine/math/Curve.h"
 #include "engine/object/Component.h"
-#include "game/combat/damage/Contracts.h"
+#include "game/common/fights/Contracts.h"
 
 class AudioEvent_;
 class DamageEffectController;

@@ -3,7 +3,7 @@
 #include "engine/math/Random.h"
 #include "engine/object/Object.h"
 #include "engine/physics/Collider.h"
-#include "game/combat/damage/Contracts.h"
+#include "game/common/fights/Contracts.h"
 #include "game/enemies/leech/PirateLeechBoss2D.h"
 #include "game/interiors/Room.h"
 #include "game/ship/hub/MyShip_Manager.h"

@@ -5,10 +5,10 @@
 #include "engine/render/Lighting.h"
 #include "engine/render/SpriteRenderer.h"
 #include "engine/time/Time.h"
+#include "game/common/MyFunction.h"
 #include "game/effects/EfektRozw.h"
 #include "game/effects/MySetColor.h"
 #include "game/enemies/leech/body/PirateLeechPart2D.h"
-#include "game/save/MyFunction.h"
 #include "game/sound/AudioManager.h"
 
 DESCRIBE(PirateLeechBreachCharge2D, chargeColor, chargeLight, glow, chargeSound, extraMetalBurst, heatTint, lightTint, glowTint,

@@ -8,6 +8,8 @@
 #include "engine/physics/Collider.h"
 #include "engine/time/Time.h"
 #include "game/combat/damage/Life.h"
+#include "game/common/Actions.h"
+#include "game/common/MyFunction.h"
 #include "game/creatures2d/body/CreatureHitboxRig2D.h"
 #include "game/creatures2d/body/CreatureImpactReceiver2D.h"
 #include "game/creatures2d/body/CreatureMath2D.h"
@@ -23,8 +25,6 @@
 #include "game/enemies/mechs/show/CreatureQztDamagePresentation2D.h"
 #include "game/places/landing/MojaPlaneta.h"
 #include "game/planet/grid/GridManager.h"
-#include "game/save/Actions.h"
-#include "game/save/MyFunction.h"
 #include "game/scenery/hanging/MobileFlag2D.h"
 
 DESCRIBE(CreatureQztEnemyBridge, enemyId, incomingKnockbackMultiplier, minimumHitDeltaSpeed, maximumHitDeltaSpeed, upwardProjectileMultiplier,

@@ -4,7 +4,7 @@
 
 #include "engine/object/Component.h"
 #include "engine/object/Event.h"
-#include "game/combat/damage/Contracts.h"
+#include "game/common/fights/Contracts.h"
 #include "game/enemies/mechs/Mechs.h"
 
 class Collider;

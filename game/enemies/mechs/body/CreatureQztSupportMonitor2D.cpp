@@ -2,11 +2,11 @@
 
 #include "engine/object/Describe.h"
 #include "engine/time/Time.h"
+#include "game/common/Actions.h"
 #include "game/creatures2d/body/ProceduralCreature2D.h"
 #include "game/creatures2d/mind/CreatureCombatDriver2D.h"
 #include "game/creatures2d/motion/CreatureLandingPlanner2D.h"
 #include "game/enemies/mechs/gun/CreatureQztPlayerSensor2D.h"
-#include "game/save/Actions.h"
 
 DESCRIBE(CreatureQztSupportMonitor2D)
 

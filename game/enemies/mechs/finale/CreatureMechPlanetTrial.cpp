@@ -11,7 +11,7 @@
 #include "game/enemies/mechs/mind/CreatureQztGroundAi2D.h"
 #include "game/enemies/ships/BitwaKontroler.h"
 #include "game/enemies/ships/CreatorStatkuPir.h"
-#include "game/hud/PointerManager.h"
+#include "game/hints/PointerManager.h"
 #include "game/hud/bars/UI_Tlen_Pasek.h"
 #include "game/planet/making/GeneratorPlanety.h"
 #include "game/planet/terrain/SpamPozNaPlanecie.h"

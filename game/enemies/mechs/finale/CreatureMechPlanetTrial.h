@@ -7,9 +7,9 @@
 #include "engine/data/Shared.h"
 #include "engine/object/Component.h"
 #include "engine/physics/Physics.h"
-#include "game/controls/CameraControll.h"
 #include "game/enemies/mechs/Mechs.h"
 #include "game/enemies/mechs/finale/CreatureMechEnemyLibrary.h"
+#include "game/flow/camera/CameraControll.h"
 
 class BitwaKontroler;
 class Place_Manager;

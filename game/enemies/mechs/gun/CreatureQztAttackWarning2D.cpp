@@ -5,6 +5,8 @@
 #include "engine/render/LineRenderer.h"
 #include "engine/time/Time.h"
 #include "engine/window/Screen.h"
+#include "game/common/AudioEvent_.h"
+#include "game/common/MyFunction.h"
 #include "game/creatures2d/body/ProceduralCreature2D.h"
 #include "game/creatures2d/look/CreatureAim2D.h"
 #include "game/creatures2d/mind/CreatureAgent2D.h"
@@ -13,8 +15,6 @@
 #include "game/effects/EfektRozw.h"
 #include "game/enemies/mechs/gun/CreatureQztPlayerSensor2D.h"
 #include "game/enemies/mechs/show/CreatureQztMechFeedback2D.h"
-#include "game/save/MyFunction.h"
-#include "game/sound/AudioEvent_.h"
 #include "game/sound/AudioManager.h"
 
 DESCRIBE(CreatureQztAttackWarning2D, ring, cross, sight, aimEffect, transitionSeconds, targetingSound, targetingVolume, chargeEffect, sightWidth,

@@ -6,11 +6,11 @@
 #include "engine/render/ParticleSystem.h"
 #include "engine/time/Time.h"
 #include "game/combat/damage/Life.h"
+#include "game/common/OnLayer.h"
 #include "game/creatures2d/body/ProceduralCreature2D.h"
 #include "game/creatures2d/mind/CreatureCombatDriver2D.h"
 #include "game/effects/EfektRozw.h"
 #include "game/enemies/mechs/gun/CreatureQztPlayerSensor2D.h"
-#include "game/flow/values/OnLayer.h"
 #include "game/planet/terrain/TilemapControl.h"
 
 DESCRIBE(CreatureQztBurstProjectile2D, hitMask, radius, impactImpulse, impactEffect, flightEffect, homing, turnDegreesPerSecond, lifetimeSeconds)

@@ -5,8 +5,8 @@
 
 #include "engine/object/Component.h"
 #include "engine/physics/Physics.h"
+#include "game/common/OnLayer.h"
 #include "game/enemies/mechs/Mechs.h"
-#include "game/flow/values/OnLayer.h"
 
 class EfektRozw;
 class Life;

@@ -3,11 +3,11 @@
 #include "engine/object/Describe.h"
 #include "engine/time/Time.h"
 #include "game/combat/damage/Life.h"
+#include "game/common/MyFunction.h"
 #include "game/creatures2d/body/ProceduralCreature2D.h"
 #include "game/creatures2d/look/CreatureAim2D.h"
 #include "game/enemies/mechs/gun/CreatureQztAttackWarning2D.h"
 #include "game/flow/GameMenager.h"
-#include "game/save/MyFunction.h"
 
 DESCRIBE_FROM(CreatureQztPlayerSensor2D, CreatureTargetProvider2D, detectionRange, visionAngle, frontReactionSeconds, rearReactionSeconds,
               rearAwarenessRange, occluders)

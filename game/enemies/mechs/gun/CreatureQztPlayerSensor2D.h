@@ -2,9 +2,9 @@
 
 #include <string>
 
+#include "game/common/OnLayer.h"
 #include "game/creatures2d/mind/CreatureTargetProvider2D.h"
 #include "game/enemies/mechs/Mechs.h"
-#include "game/flow/values/OnLayer.h"
 
 class Life;
 

@@ -4,6 +4,7 @@
 #include "engine/object/Describe.h"
 #include "engine/time/ProfilerSample.h"
 #include "engine/time/Time.h"
+#include "game/common/Actions.h"
 #include "game/creatures2d/body/CreatureMath2D.h"
 #include "game/creatures2d/body/ProceduralCreature2D.h"
 #include "game/creatures2d/mind/CreatureAgent2D.h"
@@ -12,7 +13,6 @@
 #include "game/enemies/mechs/gun/CreatureQztPlayerSensor2D.h"
 #include "game/enemies/mechs/ways/CreatureQztTransit2D.h"
 #include "game/planet/terrain/SpamPozNaPlanecie.h"
-#include "game/save/Actions.h"
 
 DESCRIBE(CreatureQztCombatPosition2D, burstsBeforeMove, flankPreference, failedAimSeconds, moveCooldown, minimumMoveAtSizeOne,
          minimumCombatMoveAtSizeOne, maximumDistance)

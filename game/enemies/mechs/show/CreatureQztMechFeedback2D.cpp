@@ -11,6 +11,7 @@
 #include "engine/render/SpriteRenderer.h"
 #include "engine/time/Time.h"
 #include "game/combat/damage/Life.h"
+#include "game/common/MyFunction.h"
 #include "game/creatures2d/body/ProceduralCreature2D.h"
 #include "game/creatures2d/look/CreatureVisualRig2D.h"
 #include "game/creatures2d/mind/CreatureAgentLife2D.h"
@@ -20,7 +21,6 @@
 #include "game/enemies/mechs/gun/CreatureQztAttackWarning2D.h"
 #include "game/enemies/mechs/gun/CreatureQztPlayerSensor2D.h"
 #include "game/flow/GameMenager.h"
-#include "game/save/MyFunction.h"
 
 DESCRIBE(CreatureQztMechFeedback2D, hurtColor, weaponChargeColor, weaponChargeTint, muzzleLight, chargeLightColor, muzzleColor, chargeLightScale,
          chargeLightIntensity, lightIntensity, lightAttack, lightHold, lightRelease, lightRadius, muzzleBloom, muzzleBloomColor, muzzleBloomOffset,

@@ -4,6 +4,7 @@
 #include "engine/object/Describe.h"
 #include "engine/time/ProfilerSample.h"
 #include "engine/time/Time.h"
+#include "game/common/Actions.h"
 #include "game/creatures2d/body/CreatureMath2D.h"
 #include "game/creatures2d/body/ProceduralCreature2D.h"
 #include "game/creatures2d/mind/CreatureAgent2D.h"
@@ -11,7 +12,6 @@
 #include "game/creatures2d/motion/CreatureAgentMotor2D.h"
 #include "game/enemies/mechs/gun/CreatureQztPlayerSensor2D.h"
 #include "game/enemies/mechs/ways/CreatureQztTransit2D.h"
-#include "game/save/Actions.h"
 
 using Status = CreatureNavStatus2D;
 

@@ -5,12 +5,12 @@
 #include "engine/object/Pool.h"
 #include "engine/render/LineRenderer.h"
 #include "engine/time/Time.h"
-#include "game/combat/damage/Contracts.h"
+#include "game/common/AudioEvent_.h"
+#include "game/common/fights/Contracts.h"
+#include "game/common/MyFunction.h"
+#include "game/common/OnLayer.h"
 #include "game/effects/myPart.h"
 #include "game/enemies/minds/Conventions.h"
-#include "game/flow/values/OnLayer.h"
-#include "game/save/MyFunction.h"
-#include "game/sound/AudioEvent_.h"
 
 // What enemies show, sound like, leave behind and bring along.
 

@@ -10,10 +10,10 @@
 #include "engine/time/Time.h"
 #include "game/combat/damage/Life.h"
 #include "game/combat/damage/TriggerDamage.h"
-#include "game/combat/guns/EnemyAimPoints.h"
 #include "game/combat/shots/FireBullet.h"
+#include "game/common/fights/EnemyAimPoints.h"
+#include "game/common/MyFunction.h"
 #include "game/enemies/worm/SegmentedWorm2D.h"
-#include "game/save/MyFunction.h"
 #include "game/sky/planet/TloGenerator.h"
 
 // An edge round a figure, which is then seen before all others that have this renderer's place.

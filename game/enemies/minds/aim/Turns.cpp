@@ -6,8 +6,8 @@
 #include "engine/time/Time.h"
 #include "game/combat/damage/DeathEffectManager.h"
 #include "game/combat/damage/DeviceDamage.h"
+#include "game/common/MyFunction.h"
 #include "game/enemies/minds/Conventions.h"
-#include "game/save/MyFunction.h"
 
 // Until when each of those lasts that were taken, by what they are for.
 static std::map<std::string, std::vector<float>> taken;

@@ -4,9 +4,9 @@
 #include "engine/object/Describe.h"
 #include "engine/time/Time.h"
 #include "game/combat/shots/FireBullet.h"
+#include "game/common/MyFunction.h"
+#include "game/common/Values.h"
 #include "game/enemies/steering/Steering.h"
-#include "game/flow/values/Values.h"
-#include "game/save/MyFunction.h"
 
 DESCRIBE(Dzialko::CzyWidzeTarget, UseOwnUpdate, UsePlayerPoz, PlayerPoz, DystansDoWidzenia, myFunction, AiDataSkr, fireBullet, FireRate, IleStrzlowWSeri,
          PrzrwaMiedzySeriami, DzialkoDoObracania, AngleSmothSpeed, MinAngle, MaxAngle, febackNaFire, CheckCzyWidzeTarget, FireBullet)

@@ -9,11 +9,11 @@
 #include "engine/render/SkeletonRenderer.h"
 #include "engine/time/Time.h"
 #include "game/captain/lander/MiniStatek_Obsluga.h"
+#include "game/common/MyFunction.h"
+#include "game/common/OnLayer.h"
 #include "game/enemies/minds/Conventions.h"
-#include "game/flow/values/OnLayer.h"
 #include "game/planet/terrain/SpamPozNaPlanecie.h"
 #include "game/planet/terrain/TilemapControl.h"
-#include "game/save/MyFunction.h"
 
 // On planets, who sees no way to him goes into the ground and comes up in his tunnel.
 

@@ -2,10 +2,10 @@
 #include "engine/physics/Collider.h"
 #include "engine/render/LineRenderer.h"
 #include "engine/time/Time.h"
-#include "game/combat/damage/Contracts.h"
+#include "game/common/fights/Contracts.h"
+#include "game/common/MyFunction.h"
+#include "game/common/OnLayer.h"
 #include "game/enemies/minds/Conventions.h"
-#include "game/flow/values/OnLayer.h"
-#include "game/save/MyFunction.h"
 
 // What an enemy sees and hears. Most of these answer "running" while there is nothing, and so hold their branch.
 

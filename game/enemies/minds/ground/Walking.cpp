@@ -6,8 +6,8 @@
 #include "engine/physics/Body.h"
 #include "engine/time/Time.h"
 #include "game/combat/damage/TriggerDamage.h"
-#include "game/flow/values/OnLayer.h"
-#include "game/save/MyFunction.h"
+#include "game/common/MyFunction.h"
+#include "game/common/OnLayer.h"
 
 void MovingTask::OnAwake() {
     body = (ObiektZRig.Get() ? ObiektZRig.Get().get() : object)->Get<Body>();

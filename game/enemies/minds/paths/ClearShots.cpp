@@ -2,9 +2,9 @@
 #include <cmath>
 
 #include "engine/object/Describe.h"
+#include "game/common/MyFunction.h"
 #include "game/enemies/minds/paths/PathTask.h"
 #include "game/enemies/steering/KeepsApart.h"
-#include "game/save/MyFunction.h"
 
 // Who shoots hard does it from where he sees that coming: some way off, with no ground between them.
 

@@ -7,9 +7,9 @@
 #include "engine/time/Time.h"
 #include "game/captain/lander/Statek.h"
 #include "game/combat/waves/WaveBossSpamer.h"
+#include "game/common/MyFunction.h"
 #include "game/enemies/minds/paths/PathTask.h"
 #include "game/planet/terrain/SpamPozNaPlanecie.h"
-#include "game/save/MyFunction.h"
 
 // Who can't hurt him just now doesn't hang about in the picture of a planet: nobody follows while he sees an enemy. Elsewhere these
 // tasks fail.

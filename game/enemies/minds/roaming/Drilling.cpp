@@ -9,11 +9,11 @@
 #include "engine/physics/Collider.h"
 #include "engine/render/LineRenderer.h"
 #include "engine/time/Time.h"
+#include "game/common/MyFunction.h"
+#include "game/common/OnLayer.h"
 #include "game/enemies/minds/Conventions.h"
-#include "game/flow/values/OnLayer.h"
 #include "game/planet/terrain/Hollow.h"
 #include "game/planet/terrain/TilemapControl.h"
-#include "game/save/MyFunction.h"
 
 // A drilling machine goes through rock as through air. It settles near him, shows the way that it will take, shoots along it, and then
 // lies there, too hot to move.

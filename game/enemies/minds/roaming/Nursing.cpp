@@ -1,8 +1,8 @@
 #include "engine/object/Describe.h"
 #include "game/combat/damage/Life.h"
+#include "game/common/MyFunction.h"
 #include "game/effects/EfektRozw.h"
 #include "game/enemies/minds/Conventions.h"
-#include "game/save/MyFunction.h"
 
 // Gives those about it some of their life back.
 class HealFriends : public TreeAction {

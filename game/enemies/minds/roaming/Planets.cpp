@@ -3,9 +3,9 @@
 #include "engine/math/Random.h"
 #include "engine/object/Describe.h"
 #include "engine/time/Time.h"
+#include "game/common/MyFunction.h"
 #include "game/enemies/minds/paths/PathTask.h"
 #include "game/planet/terrain/SpamPozNaPlanecie.h"
-#include "game/save/MyFunction.h"
 
 // Ships that come to a planet and leave it. Elsewhere these tasks fail.
 

@@ -4,9 +4,9 @@
 #include "engine/object/Object.h"
 #include "engine/physics/Body.h"
 #include "engine/physics/Physics.h"
+#include "game/common/MyFunction.h"
+#include "game/common/OnLayer.h"
 #include "game/effects/EfektRozw.h"
-#include "game/flow/values/OnLayer.h"
-#include "game/save/MyFunction.h"
 
 DESCRIBE(Swaps, Puff, Swap)
 

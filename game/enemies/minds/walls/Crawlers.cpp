@@ -1,8 +1,8 @@
 #include "engine/object/Describe.h"
 #include "engine/physics/Body.h"
 #include "engine/time/Time.h"
+#include "game/common/MyFunction.h"
 #include "game/enemies/minds/Conventions.h"
-#include "game/save/MyFunction.h"
 
 // What crawlers do besides crawling.
 

@@ -3,11 +3,11 @@
 #include "engine/object/Describe.h"
 #include "engine/object/Pool.h"
 #include "engine/time/Time.h"
+#include "game/common/Actions.h"
 #include "game/planet/shop/AsortymentSklepu.h"
 #include "game/planet/shop/KasaSklepu.h"
 #include "game/planet/shop/customers/Klient.h"
 #include "game/planet/terrain/SpamPozNaPlanecie.h"
-#include "game/save/Actions.h"
 
 DESCRIBE(BanerSpamujacyKlientow, AsortymentSklepu, CoIleSekSpamuje, MaxLiczbaKlientowNaScenie)
 DESCRIBE(SpamerKlientow, StartPoz, PrefabKlienta, SpamowanieKlientow)

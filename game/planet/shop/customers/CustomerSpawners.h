@@ -4,7 +4,7 @@
 
 #include "engine/math/Vector.h"
 #include "engine/object/Component.h"
-#include "game/ship/layout/IUsun.h"
+#include "game/common/IUsun.h"
 
 class AsortymentSklepu;
 class Klient;

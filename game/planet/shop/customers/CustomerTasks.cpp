@@ -9,15 +9,15 @@
 #include "engine/object/Pool.h"
 #include "engine/render/Renderer.h"
 #include "engine/time/Time.h"
+#include "game/common/Actions.h"
+#include "game/common/AudioEvent_.h"
+#include "game/common/MyFunction.h"
 #include "game/planet/shop/AsortymentSklepu.h"
 #include "game/planet/shop/customers/Klient.h"
 #include "game/planet/shop/customers/KlientNotyfikacje.h"
 #include "game/planet/shop/customers/KoszykKlienta.h"
-#include "game/save/Actions.h"
-#include "game/save/MyFunction.h"
 #include "game/ship/stores/IShelf.h"
 #include "game/ship/stores/ObjQueueManager.h"
-#include "game/sound/AudioEvent_.h"
 
 DESCRIBE_FROM(WybierzPolkeZPierszymProdZListy, TreeTask, WybranaPolka, WybierzPolkeGdzieJestProdukt)
 DESCRIBE_FROM(WybieramPolkeKtoraMaNajmniejZainterKlientow, TreeTask, WybranaPolka)

@@ -4,7 +4,7 @@
 #include <vector>
 
 #include "engine/ai/behaviour/TreeTask.h"
-#include "game/items/store/Zasoby.h"
+#include "game/common/goods/Zasoby.h"
 
 class AsortymentSklepu;
 class DestinationFollower;

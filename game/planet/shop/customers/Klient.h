@@ -3,7 +3,7 @@
 #include <vector>
 
 #include "engine/object/Component.h"
-#include "game/items/store/Zasoby.h"
+#include "game/common/goods/Zasoby.h"
 
 class AsortymentSklepu;
 class KlientNotyfikacje;

@@ -10,7 +10,7 @@
 #include "engine/render/SpriteRenderer.h"
 #include "engine/time/Time.h"
 #include "engine/ui/WorldText.h"
-#include "game/items/store/Bibl_AllZasoby.h"
+#include "game/common/goods/Bibl_AllZasoby.h"
 #include "game/planet/shop/customers/Klient.h"
 #include "game/planet/shop/customers/KoszykKlienta.h"
 

@@ -6,7 +6,7 @@
 #include "engine/Engine.h"
 #include "engine/object/Describe.h"
 #include "engine/render/SpriteRenderer.h"
-#include "game/items/store/Bibl_AllZasoby.h"
+#include "game/common/goods/Bibl_AllZasoby.h"
 #include "game/planet/shop/customers/KlientNotyfikacje.h"
 #include "game/ship/stores/ZasobyNaStatku.h"
 

@@ -1,6 +1,0 @@
-#include "game/combat/guns/InventoryData.h"
-
-#include "engine/object/Describe.h"
-
-DESCRIBE(WeaponComoser, Name, Ile)
-DESCRIBE(InventoryData, Guns)

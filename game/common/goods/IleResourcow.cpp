@@ -1,0 +1,5 @@
+#include "game/common/goods/IleResourcow.h"
+
+#include "engine/object/Describe.h"
+
+DESCRIBE(IleResourcow, Typ, Ilosc)

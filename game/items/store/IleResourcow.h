@@ -1,9 +1,0 @@
-#pragma once
-
-#include "game/items/store/Zasoby.h"
-
-// An amount of one resource.
-struct IleResourcow {
-    Zasoby::ItemType Typ = Zasoby::ItemType::Empty;
-    int Ilosc = 0;   // how many
-};

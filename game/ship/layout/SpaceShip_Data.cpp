@@ -1,9 +1,0 @@
-#include "game/ship/layout/SpaceShip_Data.h"
-
-#include "engine/object/Describe.h"
-#include "game/planet/placed/ComposeObiekt.h"
-
-DESCRIBE(SpaceShip_Data, obiektyZespamowane, exitDirections)
-
-SpaceShip_Data::SpaceShip_Data() : SpaceShip_Data(New) {}
-SpaceShip_Data::SpaceShip_Data(List<Shared<ComposeObiekt>> rooms) : obiektyZespamowane(std::move(rooms)), exitDirections(New) {}
