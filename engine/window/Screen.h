@@ -18,6 +18,11 @@ public:
 
     static Vector2 Size() { return {static_cast<float>(width), static_cast<float>(height)}; }
     static float Aspect() { return static_cast<float>(width) / static_cast<float>(height); }
+    static Rect SafePart() {   // the safe area, 0 to 1 across the screen
+        if (width < 1 || height < 1) return {0, 0, 1, 1};
+        const Vector2 pixel(1 / static_cast<float>(width), 1 / static_cast<float>(height));
+        return Rect::FromCorners(safeArea.Min() * pixel, safeArea.Max() * pixel);
+    }
     static bool Upright() { return height > width; }
     static void SetSize(int newWidth, int newHeight) {
         width = newWidth;

@@ -34,6 +34,8 @@ struct Actions {
     static inline Event<> SprawdzNaCoMnieStac;   // amounts changed; re-check what the player can afford
     static inline Event<> PlayerGetHurth;   // the player took damage
     static inline Event<> UpdateInfoSciany;   // a room was built or moved; wall information is stale
+    static inline Event<Vector3> CoinFlies;   // from this point of the world to the counter of coins
+    static inline Event<const std::string&> Warn;   // the banner tells this at once
     static inline Event<Ref<Object>> CollectLoot;   // this pick-up was collected
     static inline Event<Vector3> DubbleTap;   // a double tap on the swipe-aim control, at this point of the world
     static inline Event<> OnGameIsBegin;   // a run begins
@@ -48,6 +50,7 @@ struct Actions {
     static inline Event<> WyjscieZGamePlajuGry;   // play leaves the run and its place
     static inline Event<> WylaczSledzenieKamery;   // stop the camera's automatic target tracking
     static inline Event<> WlaczSledzenieKamery;   // resume the camera's automatic target tracking
+    static inline Event<> CameraIsBack;   // with the captain; whoever else belongs into the picture joins him
     // spawn the place's enemies: at these points, stage, level
     static inline Event<std::vector<Ref<Object>>&, int, int> SpamujWrogow;
     static inline Event<std::vector<Ref<Object>>&, int, int> SpamujWrogowOutside;   // the same outside the ship

@@ -30,6 +30,7 @@ enum class MilestoneKind {
     MissionCompleted,
     MegaBossDefeated,
     DayReached,
+    BombCascade,   // After: so many bombs have set each other off
 };
 
 // Something that the player has just achieved.

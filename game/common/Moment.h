@@ -2,6 +2,7 @@
 
 #include "engine/math/Math.h"
 #include "engine/object/Component.h"
+#include "game/common/WayThere.h"
 
 // What the captain does just now, found once a frame before anybody asks. Whoever wants to tell, show or offer him something
 // looks here and nowhere else.
@@ -27,6 +28,16 @@ public:
     static bool Fights() { return Captain() == Does::Fights; }
     static bool IsAt(const Object& thing);   // he sits in it, or mends it: he needn't be led there
     static bool Walks() { return Captain() == Does::Walks; }
+
+    // --- What those who know nothing of ship, places and windows have to ask of them. All of it is answered in flow/Moment.cpp.
+    static bool IsAboard();         // his ship is there
+    static bool IsFrozen();         // he doesn't listen to the player
+    static bool IsPlay();           // no menu and no map is shown; also where no game runs
+    static bool MapIsShown();       // it has a view of its own
+    static bool IsLab();            // a developer's
+    static bool OpeningTells();     // all by itself
+    static bool IsNeededAboard();   // by an attack that comes or goes on, by the opening, the cargo or a leap
+    static std::optional<WayThere> WayTo(Vector3 thing);   // none: he is locked in elsewhere
 
     void OnCreate() { instance = this; }
     void Update();

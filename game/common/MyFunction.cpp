@@ -12,13 +12,8 @@
 #include "engine/ui/RectTransform.h"
 #include "game/common/Actions.h"
 #include "game/common/AudioEvent_.h"
+#include "game/common/Moment.h"
 #include "game/common/Values.h"
-#include "game/effects/BombaWaveEfekt.h"
-#include "game/flow/camera/CameraControll.h"
-#include "game/flow/GameMenager.h"
-#include "game/hints/PointerManager.h"
-#include "game/hud/counters/FlyingCoin.h"
-#include "game/ship/hub/MyShip_Manager.h"
 
 DESCRIBE(MyFunction, DebugMode, SzybkiStart, JoysticInput, PlayerSpeed, PlayerPoz, MatDefault, MatSkeletonUnlit, MAtSF, SprajtKreksow, BombaSkrawki, BombaEnemy,
          BombaPlayer, BombaWaveEfektPref, CoinUIFlyPref, PlayerPrefab, StatekPrefab, PointerPref, SizeBomb, TimeBomb, ErrorSound, PriceSound, PurchaseSound, SoundWykrzyknik, RozwaloneDiamenty,
@@ -64,18 +59,7 @@ void MyFunction::SpawnBomb(Ref<Object> source, Vector3 position, float size, flo
     if (source) Pools::Get("P").Take(source, position);
 }
 
-void MyFunction::SpamujBombaWaveEfekt(Vector3 StartPoz, float SizeB, float TBomby, Color Kolor) {
-    if (!BombaWaveEfektPref) return;
-    Ref<Object> wave = Pools::Get("P").Take(BombaWaveEfektPref, StartPoz);
-    wave->Get<BombaWaveEfekt>()->StartEfekt(0.1f, SizeB, Kolor, TBomby);
-}
-
-void MyFunction::SpamUiFlyCoin(Vector3 WorldPoz) {
-    if (!CoinUIFlyPref || !UIPool() || !WorldCamera()) return;
-    Ref<Object> coin = Pools::Get("GUI").Take(CoinUIFlyPref, UIPool()->object);
-    if (PlaceOverWorld(*coin->Get<RectTransform>(), WorldPoz)) coin->Get<FlyingCoin>()->Fly();
-    else GiveBackOrDestroy(coin);
-}
+void MyFunction::SpamUiFlyCoin(Vector3 WorldPoz) { Actions::CoinFlies.Raise(WorldPoz); }
 
 void MyFunction::PlayAudio2dZOpoznieniem(Ref<AudioEvent_> audioEvent, float Deley, int Source, float Volume) {
     Tweens::Wait(Deley, [=] {
@@ -185,49 +169,22 @@ void MyFunction::ZoomToTarget(Ref<Object> target, float ZoomAmount, float CzasPr
     KamNewZoom(ZoomAmount, CzasPrzejscia);
 }
 
-// It has a view of its own.
-static bool MapIsShown() {
-    using State = GameMenager::GameState;
-    const State state = GameMenager::instance ? GameMenager::instance->CurrentGameState() : State::Menu;
-    return state == State::MapaLeveli || state == State::MapaLeveliStartRozgrywki || state == State::MapaLeveliPrzejscieDoNextStaga;
-}
-
 void MyFunction::KameraBackToPlayer(float Duration) {
     Ref<::CameraRig> rig = CameraRig();
-    if (MapIsShown() || !Player || !rig) return;
+    if (Moment::MapIsShown() || !Player || !rig) return;
     KamNewZoom(0, Duration);
     WylaczZoomToFitTarget();
     rig->RemoveAllTargets(Duration);
     rig->AddTarget(Player, 1, 1, Duration);
-    if (Ref<PlayerGroundPoint> ground = Player->Get<PlayerGroundPoint>()) ground->DodajDOKamery();
-    if (CameraControll::instance) CameraControll::instance->ResumeBossTracking();
+    Actions::CameraIsBack.Raise();
 }
 
 void MyFunction::ZoomOutAndZoomIn(float ileZoomOut, float JakSZybko, float KiedyPowrto) {
     WylaczZoomToFitTarget();
     KamNewZoom(ileZoomOut, JakSZybko);
-    if (MyShip_Manager::instance) {
-        Tweens::Wait(KiedyPowrto, [this] {
-            if (!MapIsShown()) WlaczZoomToFitTarget();
-        }).SetTarget(MyShip_Manager::instance);
-    }
-}
-
-// --- Arrows
-
-void MyFunction::PokazObiektStrzalka(Ref<Object> obiekt, bool WylaczGdyNaEkranie) {
-    const Ref<PointerManager>& arrows = PointerManager::instance;
-    if (!arrows || arrows->IsThisTargetOnTheList(obiekt)) return;
-    arrows->AddPointer(obiekt, PointerPref, true, true, !WylaczGdyNaEkranie, 0.06f, false, true);
-    Pointers.push_back(obiekt);
-}
-
-void MyFunction::UsunStrzalke(Ref<Object> obiekt) {
-    if (std::erase(Pointers, obiekt) > 0 && PointerManager::instance) PointerManager::instance->RemovePointer(obiekt);
-}
-
-void MyFunction::UsunWszystkieStrzalki() {
-    for (const Ref<Object>& one : std::vector(Pointers)) UsunStrzalke(one);
+    Tweens::Wait(KiedyPowrto, [this] {
+        if (Moment::IsAboard() && !Moment::MapIsShown()) WlaczZoomToFitTarget();
+    });
 }
 
 // --- What the camera sees

@@ -32,8 +32,8 @@ class Vector3Var;
 
 enum class KategorieSklepu : int;
 
-// The blackboard: one asset that everybody reaches. It outlives scenes; what it found in one that is gone is looked up
-// anew.
+// The blackboard: one asset that everybody reaches. It outlives scenes; what it found in one that is gone is looked up anew.
+// What it spawns, and things as icons, are written in effects/MyFunctionSpawns.cpp, its arrows in hints/PointerManager.cpp.
 class MyFunction : public Asset {
 public:
     enum class GameState { Menu, GamePlay, WynikGry };

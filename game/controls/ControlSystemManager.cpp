@@ -13,12 +13,12 @@
 #include "engine/object/EnumNames.h"
 #include "engine/scene/Scene.h"
 #include "engine/time/Time.h"
+#include "game/common/Moment.h"
 #include "game/common/MyFunction.h"
-#include "game/flow/GameMenager.h"
 #include "game/interface/InGameUILoader.h"
+#include "game/interface/SettingsWindow.h"
 #include "game/save/DataCr.h"
 #include "game/save/GameSettingsService.h"
-#include "game/ui/settings/SettingsDialogController.h"
 
 DESCRIBE_ENUM(ControlType, Drag, VirtualJoystick, PhysicJoystick, KeyboardMouse, TapToMove, ScreenRelativeDrag, VirtualJoystickV2,
               PhysicJoystickV2, KeyboardMouseV2)
@@ -404,7 +404,7 @@ bool ControlSystemManager::IsVirtualJoystickV2InputActive() {
 
 bool ControlSystemManager::IsKeyboardMouseV2GameplayInputBlocked() {
     if (!IsKeyboardMouseV2Active()) return false;
-    return SettingsDialogController::IsOpen || (GameMenager::instance && GameMenager::instance->IsPlayerInputStopped());
+    return SettingsWindow::IsOpen || Moment::IsFrozen();
 }
 
 Vector2 ControlSystemManager::GetMovementInput(const InputPlayer* player) {

@@ -7,6 +7,7 @@
 #include "engine/object/Component.h"
 #include "engine/object/Event.h"
 #include "game/common/ControlType.h"
+#include "game/save/SavedKeys.h"
 
 class Controller;
 class InGameUILoader;
@@ -19,8 +20,8 @@ enum class LoadMode : uint8_t;
 // moment. Whoever moves, fires or opens something on the player's command asks here, never the keyboard itself.
 class ControlSystemManager : public Component {
 public:
-    static constexpr const char* SaveKeyActiveControlType = "ActiveControlType";
-    static constexpr const char* SaveKeyAllowPhysJoystickMobile = "AllowPhysJoystickMobile";
+    static constexpr const char* SaveKeyActiveControlType = SavedKeys::ControlType;
+    static constexpr const char* SaveKeyAllowPhysJoystickMobile = SavedKeys::JoystickOnPhone;
 
     static inline Ref<ControlSystemManager> Instance;   // survives scene changes
 

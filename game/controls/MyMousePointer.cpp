@@ -9,8 +9,8 @@
 #include "engine/time/Time.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Picture.h"
+#include "game/common/Moment.h"
 #include "game/controls/ControlSystemManager.h"
-#include "game/flow/GameMenager.h"
 
 DESCRIBE(MyMousePointer, pointerPrefab, pointerTransform, hideHardwarePointer, clampToScreen, smooth)
 
@@ -71,7 +71,7 @@ void MyMousePointer::OnFocusChanged(bool focused) {
 
 // After the camera has moved, so that the pointer doesn't tremble while it follows the hero.
 void MyMousePointer::LateUpdate() {
-    bool inGameplay = !GameMenager::instance || GameMenager::instance->CurrentGameStateT == GameMenager::GameState::GamePlay;
+    const bool inGameplay = Moment::IsPlay();
     bool keyboardMouse = ControlSystemManager::UsesKeyboardMouse();
     if (pointerOverlayImage) pointerOverlayImage->SetEnabled(inGameplay && keyboardMouse);
     else if (spriteRenderer) spriteRenderer->SetEnabled(inGameplay && keyboardMouse);

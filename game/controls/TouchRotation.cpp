@@ -10,9 +10,9 @@
 #include "engine/render/Camera.h"
 #include "engine/time/Time.h"
 #include "game/common/Actions.h"
+#include "game/common/Moment.h"
 #include "game/common/MyFunction.h"
 #include "game/controls/ControlSystemManager.h"
-#include "game/flow/GameMenager.h"
 
 DESCRIBE(RotZBaseSwipe, MyFunctionSkr, TargetToRot)
 DESCRIBE(RotZBaseSwipe2, MyFunctionSkr, TargetToRot, rotationSpeed)
@@ -55,7 +55,7 @@ static bool SteersBySwipes() {
 }
 
 void RotZBaseSwipe2::OnEnable() {
-    if (!MyFunctionSkr && GameMenager::instance) MyFunctionSkr = GameMenager::instance->MyFunctionSkr;
+    if (!MyFunctionSkr) MyFunctionSkr = MyFunction::Shared();
     Gestures::swiped.Add(this, &RotZBaseSwipe2::OnSwiped);
     player = Controllers::Player(0);
 }
@@ -127,8 +127,7 @@ void OnSimpleTapBtn::OnEnable() {
 
 void OnSimpleTapBtn::Update() {
     const InputPlayer* player = Controllers::Player(0);
-    const bool stopped = GameMenager::instance && GameMenager::instance->IsPlayerInputStopped();
-    if (player && !stopped && player->WentDown(action)) OnSimpleTap.Raise();
+    if (player && !Moment::IsFrozen() && player->WentDown(action)) OnSimpleTap.Raise();
 }
 
 void OnSimpleTapBtn::OnDisable() {

@@ -15,9 +15,9 @@
 #include "game/interiors/Room.h"
 #include "game/ship/hub/MyShip_Manager.h"
 #include "game/ship/layout/ShipRooms.h"
+#include "game/ship/rooms/RoomAcousticsManager.h"
 #include "game/sound/AudioManager.h"
 #include "game/sound/AudioMixerManager.h"
-#include "game/sound/RoomAcousticsManager.h"
 #include "game/sound/SimpleAudioEvent.h"
 
 DESCRIBE(SoundShow, sounds, tunes, row, effects, music, side, rooms, room, bar)

@@ -2,22 +2,22 @@
 
 #include "engine/data/Guid.h"
 #include "engine/object/Describe.h"
-#include "game/progress/AchievementManager.h"
-#include "game/progress/AchievementTracker.h"
+#include "game/common/GameplayMilestones.h"
+#include "game/save/DataCr.h"
 #include "game/save/ObiektZapisywalny.h"
+#include "game/save/records/AchievementState.h"
 
 DESCRIBE(BombCascadeMember)
 
-static AchievementTracker* Tracker() { return AchievementManager::Instance ? AchievementManager::Instance->Tracker.get() : nullptr; }
+static Shared<AchievementState> Saved() { return DataCr::instance ? DataCr::instance->InstDataKlas->Achievements : nullptr; }
 
-BombCascade::BombCascade() : tracker(Tracker()) {
-    if (tracker) visit = tracker->State->VisitId;
+BombCascade::BombCascade() : achievements(Saved()) {
+    if (achievements) visit = achievements->VisitId;
 }
 
 void BombCascade::Exploded(const std::string& bomb) {
-    AchievementTracker* now = Tracker();
-    if (!bombs.Add(bomb) || !now || now != tracker || now->State->VisitId != visit) return;
-    now->BombCascade(static_cast<int>(bombs.size()), !now->State->PlanetId.value_or("").empty());
+    if (!bombs.Add(bomb) || !achievements || achievements != Saved() || achievements->VisitId != visit) return;
+    GameplayMilestones::Report(MilestoneKind::BombCascade, nullptr, "", 0, static_cast<int>(bombs.size()));
 }
 
 std::shared_ptr<BombCascade> BombCascade::From(Object& source) {

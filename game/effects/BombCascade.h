@@ -5,10 +5,11 @@
 #include <utility>
 
 #include "engine/data/Set.h"
+#include "engine/data/Shared.h"
 #include "engine/data/Text.h"
 #include "engine/object/Component.h"
 
-class AchievementTracker;
+struct AchievementState;
 
 // A chain of bombs that set each other off. Enough of them in one visit to a planet make an achievement.
 class BombCascade {
@@ -34,7 +35,7 @@ public:
 
 private:
     Set<std::string> bombs;
-    const AchievementTracker* tracker = nullptr;                   // to which it counts, in which visit
+    const Shared<AchievementState> achievements;                   // to which it counts, in which visit
     Text visit;
 };
 

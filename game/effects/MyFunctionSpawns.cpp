@@ -11,17 +11,15 @@
 #include "engine/render/SpriteRenderer.h"
 #include "engine/scene/Background.h"
 #include "engine/scene/ObjectFile.h"
-#include "engine/ui/ProgressBar.h"
 #include "engine/ui/RectTransform.h"
-#include "game/combat/guns/PickUp_Weapon.h"
-#include "game/combat/guns/WeaponObject.h"
 #include "game/common/fights/Contracts.h"
+#include "game/common/HasIcon.h"
 #include "game/common/IUsun.h"
 #include "game/common/MyFunction.h"
 #include "game/common/OnLayer.h"
 #include "game/common/Values.h"
+#include "game/effects/BombaWaveEfekt.h"
 #include "game/effects/MyPartikle.h"
-#include "game/interiors/Room.h"
 
 namespace {
 
@@ -40,7 +38,13 @@ bool Later(float realSeconds, std::function<void()> then) {
 
 }
 
-// --- Debris
+// --- Bombs and debris
+
+void MyFunction::SpamujBombaWaveEfekt(Vector3 StartPoz, float SizeB, float TBomby, Color Kolor) {
+    if (!BombaWaveEfektPref) return;
+    Ref<Object> wave = Pools::Get("P").Take(BombaWaveEfektPref, StartPoz);
+    wave->Get<BombaWaveEfekt>()->StartEfekt(0.1f, SizeB, Kolor, TBomby);
+}
 
 void MyFunction::RozwalTlo(Ref<Object> StartPozBomb, Vector3 Poz, bool SpamujSkrawki) {
     Ref<Collider> found[4];
@@ -113,45 +117,16 @@ void MyFunction::SpamKey(Vector3 Poz, bool AnimujDoPlayera) {
 
 // --- Icons
 
-// A room as it looks, without anything that works: its copy never wakes before that is gone.
-static Ref<Object> RoomIcon(const Ref<Object>& room) {
-    Ref<Object> pivot = Object::Create("PivotRoom");
-    pivot->SetActive(false);
-    Ref<Object> copy = CopyInactive(room, pivot);
-    auto size = Vector2(static_cast<float>(copy->Get<Room>()->Width), static_cast<float>(copy->Get<Room>()->Height));
-    for (const Ref<ProgressBar>& bar : copy->GetAllBelow<ProgressBar>(true)) {   // nobody works there; a gauge that is part of the machine stays
-        if (!bar->object->Get<SpriteRenderer>()) bar->object->SetActive(false);
-    }
-    for (const Ref<Component>& part : copy->GetAllBelow<Component>(true)) {
-        if (!dynamic_cast<SpriteRenderer*>(part.get())) Destroy(part);
-    }
-    copy->SetLocalPosition({});
-    copy->SetActive(true);
-    auto mark = [&pivot](const char* name, Vector2 place) { Object::Create(name, pivot)->SetLocalPosition({place.x, place.y, 0}); };
-    constexpr float Hull = 1.1f;   // around it
-    float top = size.y + Hull;
-    for (const Ref<SpriteRenderer>& picture : copy->GetAllBelow<SpriteRenderer>(true)) {   // a gun stands on the roof
-        if (picture->Enabled() && picture->object->ActiveSelf()) top = std::max(top, picture->WorldBounds().Max().y - copy->Position().y);
-    }
-    const Vector2 middle(size.x / 2, (top - Hull) / 2), half(middle.x + Hull, (top + Hull) / 2);
-    mark("PivDol", {middle.x, middle.y - 2 * half.y});   // an icon is half as high as these are apart
-    mark("PivTop", {middle.x, middle.y + 2 * half.y});
-    mark("PivCenter", middle);
-    mark("PivLeft", {middle.x - half.x, middle.y});
-    mark("PivRight", {middle.x + half.x, middle.y});
-    return pivot;
-}
-
 static void LastWithTag(const Ref<Object>& top, std::string_view tag, Ref<Object>& found) {
     if (top->tag == tag) found = top;
     for (Object* child : top->Children()) LastWithTag(child, tag, found);
 }
 
 Ref<Object> MyFunction::CzyWObiekcieJestTagZIkonka(Ref<Object> Obiekt) {
-    if (Obiekt->Get<Room>()) return RoomIcon(Obiekt);
+    const Ref<HasIcon> special = Obiekt->Get<HasIcon>();
+    if (Ref<Object> own = special ? special->MakeIcon() : nullptr) return own;
     Ref<Object> icon;
     LastWithTag(Obiekt, "Ikonka", icon);
-    if (Ref<PickUp_Weapon> lying = Obiekt->Get<PickUp_Weapon>()) lying->SetImage(lying->WeponObj);
     return icon ? Copy(icon) : nullptr;
 }
 

@@ -9,6 +9,7 @@
 #include "engine/input/Controllers.h"
 #include "engine/input/Gestures.h"
 #include "engine/input/Input.h"
+#include "engine/language/Language.h"
 #include "engine/object/Describe.h"
 #include "engine/render/Camera.h"
 #include "engine/render/Lighting.h"
@@ -186,6 +187,7 @@ void GameMenager::SetCurrentGameState(GameState state) {
 
 void GameMenager::Update() {
     if (!inputPlayer) inputPlayer = Controllers::Player(0);
+    if (DataCr::instance && DataCr::instance->TakeFailure()) OpenShowInfoOpisTop(Language::Text("Settings save error description"), false);
     if (CurrentGameStateT == GameState::GamePlay) ReadPauseInput();
     if (!ReadHubInput()) return;
     SwitchOffWhatIsFarAway();

@@ -3,17 +3,22 @@
 #include "engine/object/Describe.h"
 #include "engine/time/Time.h"
 #include "engine/ui/Label.h"
-#include "game/captain/PlayerStateMenager.h"
 #include "game/captain/lander/Statek.h"
+#include "game/captain/PlayerStateMenager.h"
 #include "game/combat/guns/CzyWidzeWroga_Ufo.h"
 #include "game/common/MyFunction.h"
 #include "game/common/OfCaptain.h"
+#include "game/flow/GameMenager.h"
 #include "game/flow/MyEventManager.h"
 #include "game/hints/UI_ShortInfo.h"
+#include "game/interiors/fights/Arena.h"
 #include "game/map/UI_Space.h"
 #include "game/places/landing/Fontanna.h"
+#include "game/ship/attacks/ManagerEventowyNaStatku.h"
 #include "game/ship/guns/ObslugaDzialek.h"
 #include "game/ship/hub/MyShip_Manager.h"
+#include "game/ship/layout/MyShip_Spamer.h"
+#include "game/ship/layout/ShipRooms.h"
 
 DESCRIBE(Moment)
 
@@ -69,4 +74,33 @@ bool Moment::SeesEnemies() {
         if (hands && hands->CzyWidzeWrogaSkr && hands->CzyWidzeWrogaSkr->FindFirstVisibleEnemy(MyFunction::Shared()->EnemyList)) foughtAt = now;
     }
     return now - foughtAt < Pause;
+}
+
+// --- Asked from below
+
+bool Moment::IsAboard() { return MyShip_Manager::instance.Alive(); }
+bool Moment::IsFrozen() { return GameMenager::instance && GameMenager::instance->IsPlayerInputStopped(); }
+bool Moment::IsPlay() { return !GameMenager::instance || GameMenager::instance->CurrentGameState() == GameMenager::GameState::GamePlay; }
+bool Moment::IsLab() { return GameMenager::DebugPlaceBootstrapMode || (GameMenager::instance && GameMenager::instance->DebugPlaceMode); }
+
+bool Moment::MapIsShown() {
+    using enum GameMenager::GameState;
+    const GameMenager::GameState state = GameMenager::instance ? GameMenager::instance->CurrentGameState() : Menu;
+    return state == MapaLeveli || state == MapaLeveliStartRozgrywki || state == MapaLeveliPrzejscieDoNextStaga;
+}
+
+bool Moment::OpeningTells() { return IsAboard() && MyShip_Manager::instance->StanStatkuT() == MyShip_Manager::StanStatku::TutorialWylaczonyInterface; }
+
+bool Moment::IsNeededAboard() { return IsAboard() && (MyShip_Manager::instance->StanStatkuT() != MyShip_Manager::StanStatku::None || ManagerEventowyNaStatku::IsNext()); }
+
+std::optional<WayThere> Moment::WayTo(Vector3 thing) {
+    if (ArenaManager::ShutsOut(thing.XY())) return std::nullopt;
+    const Ref<MyShip_Manager>& ship = MyShip_Manager::instance;
+    const Ref<Object>& captain = MyFunction::Shared()->Player;
+    const auto hull = ship && captain && captain->Active() ? ship->MyShipSpamer->DoorOfTheHull(captain->Position().XY()) : std::nullopt;
+    if (!hull || hull->aboard == ship->SO_ShipRooms->RoomAt(thing.XY()).Alive()) return WayThere{thing};
+    if (hull->aboard) return WayThere{hull->door, hull->out.XY(), true};
+    constexpr float AtTheDoor = 3, Inside = 2.8f;   // world units: who is there already has to get in
+    const bool near = Distance(hull->door.XY(), captain->Position().XY()) < AtTheDoor;
+    return WayThere{near ? hull->door - hull->out * Inside : hull->door, hull->out.XY() * -1};
 }

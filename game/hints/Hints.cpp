@@ -12,8 +12,6 @@
 #include "game/controls/ControlSystemManager.h"
 #include "game/hints/PointerManager.h"
 #include "game/save/DataCr.h"
-#include "game/ship/attacks/ManagerEventowyNaStatku.h"
-#include "game/ship/hub/MyShip_Manager.h"
 
 DESCRIBE_ENUM(Urgency, News, Help, Warning)
 DESCRIBE(Hint, words, savedAs, times, seconds, pause, urgency)
@@ -77,9 +75,7 @@ void Hints::Learnt(const std::string& name) {
 void Hints::Say(const Hint& hint, const std::string& words, Holds holds) {
     constexpr float Soon = 3;   // s
     const Ref<MagaerKomunikatow>& banner = MagaerKomunikatow::instance;
-    const Ref<MyShip_Manager>& ship = MyShip_Manager::instance;
-    const bool opening = ship && ship->StanStatkuT() == MyShip_Manager::StanStatku::TutorialWylaczonyInterface;   // it tells all by itself
-    if (words.empty() || !banner || !DataCr::instance || (opening && hint.urgency != Urgency::Warning)) return;
+    if (words.empty() || !banner || !DataCr::instance || (Moment::OpeningTells() && hint.urgency != Urgency::Warning)) return;
     const std::string key = SavedAs(hint);
     const int told = std::max(DataCr::instance->LoadInt(key), 0);
     const double* quiet = quietUntil.Find(hint.name);
@@ -105,9 +101,7 @@ void Hints::Lead(const std::string& name, std::vector<Ref<Object>> places, Holds
 
 // Nobody is sent anywhere while an attack goes on or comes, nor with full hands: another arrow shows where that belongs.
 bool Hints::IsBusy() {
-    const Ref<MyShip_Manager>& ship = MyShip_Manager::instance;
-    const bool attack = ship && (ship->StanStatkuT() != MyShip_Manager::StanStatku::None || ManagerEventowyNaStatku::IsNext());
-    return attack || !PointerManager::instance || PointerManager::instance->ShowsWhereItBelongs();
+    return Moment::IsNeededAboard() || !PointerManager::instance || PointerManager::instance->ShowsWhereItBelongs();
 }
 
 const Hints::Errand* Hints::First() {

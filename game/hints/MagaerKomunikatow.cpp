@@ -10,13 +10,17 @@
 #include "engine/time/Time.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Typewriter.h"
+#include "game/common/Actions.h"
 #include "game/hints/BannerPlace.h"
 #include "game/hints/Hints.h"
 #include "game/interface/texts/TextSize.h"
 #include "game/interface/UITweener.h"
-#include "game/ship/hub/MyShip_Manager.h"
 
 DESCRIBE(MagaerKomunikatow, TextSizeSkr, UITweenerSkr, place, Schowaj)
+
+static const auto warns = Actions::Warn.Add([](const std::string& text) {
+    if (MagaerKomunikatow::instance) MagaerKomunikatow::instance->Warn(text, 0);
+});
 
 static constexpr const char *Plain = "", *Lesson = "lesson";   // keys
 static constexpr float Glance = 2;                             // s after which he knows what it is about
@@ -171,7 +175,7 @@ void MagaerKomunikatow::Write(const Said& one, bool typed) {
 }
 
 void MagaerKomunikatow::Update() {
-    const bool calm = MyShip_Manager::instance && Moment::Walks() && !Hints::LeadsHim(Hints::ShuttleReady);   // that can wait
+    const bool calm = Moment::IsAboard() && Moment::Walks() && !Hints::LeadsHim(Hints::ShuttleReady);   // that can wait
     calmFor = calm ? calmFor + Time::Delta() : 0;
     std::erase_if(said, [this](const Said& one) {
         const float read = TimeToRead(one.text());

@@ -22,7 +22,6 @@
 #include "game/hints/ArrowSign.h"
 #include "game/hints/ArrowsKeepOff.h"
 #include "game/hints/KeptInSight.h"
-#include "game/hints/WayThere.h"
 
 DESCRIBE(PointerManager, myFunction, RegularArrow, SmallArrow, SmallArrowRed, ShipArrow, EnemyArrow, Celowniczek, CarryDestinationArrow)
 DESCRIBE(Pointer_Manager)
@@ -89,19 +88,15 @@ static bool Touches(const Ref<Object>& arrow, Vector2 pixel) {
 std::optional<Vector2> PointerManager::GuidesTo(Vector2 near, Vector2 pixel) const {
     constexpr float Finger = 2.5f;   // world units
     for (const auto& [target, pointer] : pointers) {
-        const auto way = target && target->Active() && Leads(pointer) ? WayThere::To(target->Position()) : std::nullopt;
+        const auto way = target && target->Active() && Leads(pointer) ? Moment::WayTo(target->Position()) : std::nullopt;
         if (way && (Distance(way->next.XY(), near) < Finger || Touches(pointer.PointerZesp, pixel))) return way->next.XY();
     }
     return std::nullopt;
 }
 
 Rect PointerManager::GetViewportRect(bool respectSafeArea, float margin) {
-    Vector2 low, high(1, 1);
-    if (respectSafeArea && Screen::width >= 1 && Screen::height >= 1) {
-        Vector2 pixel(1 / static_cast<float>(Screen::width), 1 / static_cast<float>(Screen::height));
-        low = Screen::safeArea.Min() * pixel;
-        high = Screen::safeArea.Max() * pixel;
-    }
+    const Rect free = respectSafeArea ? Screen::SafePart() : Rect(0, 0, 1, 1);
+    Vector2 low = free.Min(), high = free.Max();
     auto shrink = [margin](float& from, float& to) {
         from += margin;
         to -= margin;
@@ -176,7 +171,7 @@ bool Stand::IsFree(const Object& target, const Camera& camera) const {
     const bool isSeen = Rect::FromCorners({}, Screen::Size()).Contains(End()) && ArrowsKeepOff::Clear(Middle(), 2 * half, true) == Middle();
     if (!isSeen || HidesSomebodyBut(target)) return false;
     const Vector3 end = camera.ScreenToPlane(End(), 0);
-    const std::optional<WayThere> way = WayThere::To(end);
+    const std::optional<WayThere> way = Moment::WayTo(end);
     const bool beyondHull = !way || way->IsDoor();
     return !beyondHull && !Physics::Line(camera.ScreenToPlane(tip, 0).XY(), end.XY(), LayerMask::Of({OnLayer::ShipWalls}));
 }
@@ -243,7 +238,7 @@ void PointerManager::Place(const Ref<Object>& target, const Pointer& pointer) co
     Object& arrow = *pointer.PointerZesp;
     const Ref<ArrowSign> sign = target->GetAbove<ArrowSign>();
     const Vector3 thing = sign && sign->at ? sign->at->Position() : EnemyAimPoints::PlaceOf(target);
-    const std::optional<WayThere> way = Leads(pointer) ? WayThere::To(thing) : WayThere{thing};
+    const std::optional<WayThere> way = Leads(pointer) ? Moment::WayTo(thing) : WayThere{thing};
     const Moment::Does looks = Moment::Looks();
     if (!way || looks == LooksAtMap || looks == PlacesRoom || Moment::IsAt(*target)) return arrow.SetActive(false);
 
@@ -272,4 +267,21 @@ void PointerManager::Place(const Ref<Object>& target, const Pointer& pointer) co
 void Pointer_Manager::AddPointer(Ref<Object> target, Ref<Object> pointerPrefab, bool rotate, bool indicateDirectionIfOffScreen) {
     constexpr float FromEdge = 0.02f;
     PointerManager::instance->AddPointer(target, pointerPrefab, rotate, indicateDirectionIfOffScreen, true, FromEdge, false, false);
+}
+
+// --- On the blackboard
+
+void MyFunction::PokazObiektStrzalka(Ref<Object> obiekt, bool WylaczGdyNaEkranie) {
+    const Ref<PointerManager>& arrows = PointerManager::instance;
+    if (!arrows || arrows->IsThisTargetOnTheList(obiekt)) return;
+    arrows->AddPointer(obiekt, PointerPref, true, true, !WylaczGdyNaEkranie, 0.06f, false, true);
+    Pointers.push_back(obiekt);
+}
+
+void MyFunction::UsunStrzalke(Ref<Object> obiekt) {
+    if (std::erase(Pointers, obiekt) > 0 && PointerManager::instance) PointerManager::instance->RemovePointer(obiekt);
+}
+
+void MyFunction::UsunWszystkieStrzalki() {
+    for (const Ref<Object>& one : std::vector(Pointers)) UsunStrzalke(one);
 }

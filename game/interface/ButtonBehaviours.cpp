@@ -10,14 +10,11 @@
 #include "engine/ui/Picture.h"
 #include "engine/ui/ScrollView.h"
 #include "game/common/AudioEvent_.h"
-#include "game/ship/hub/CameraDrag.h"
-#include "game/ship/hub/MyShip_Manager.h"
 #include "game/sound/AudioManager.h"
 
 DESCRIBE(ButtonScaleOnPress, pressedScale, duration, UseInicialScale, initialScaleT)
 DESCRIBE(ButtonSoundSO, buttonClick, buttonClickNotActive)
 DESCRIBE(Button_Sound, buttonSound)
-DESCRIBE(OnSelectedMoveCamera)
 DESCRIBE(On_BtoonSelected, GrafikaDoWlaczeniaGdySelected)
 DESCRIBE(ScrollToSelfOnSelect, shown)
 DESCRIBE(SelectTargetOnClick, target)
@@ -51,13 +48,6 @@ void Button_Sound::OnPointerDown(PointerEvent&) {
 }
 
 // --- The selection ---------------------------------------------------------------------------------------------------
-
-void OnSelectedMoveCamera::OnSelect(SelectEvent& event) {
-    if (event.byPointer || !EventSystem::KeysInUse() || !MyShip_Manager::instance || !MyShip_Manager::instance->KamDrag) return;
-    const Ref<Camera> camera = Camera::Main();
-    if (camera && camera->ShownRect().Contains(object->Position().XY())) return;
-    MyShip_Manager::instance->KamDrag->MoveCameraToWorldPosition(object->Position(), 0.2f);
-}
 
 void On_BtoonSelected::OnEnable() {
     Ref<EventSystem> events = EventSystem::Current();

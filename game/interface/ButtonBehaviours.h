@@ -50,12 +50,6 @@ private:
 
 // --- For keys and gamepads. A selection by pointer moves nothing.
 
-// The view of the ship glides to it, unless it is in sight.
-class OnSelectedMoveCamera : public Component {
-public:
-    void OnSelect(SelectEvent& event);
-};
-
 // Shows a highlight while it is selected.
 class On_BtoonSelected : public Component {
 public:

@@ -6,8 +6,8 @@
 #include "engine/render/Sprite.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Picture.h"
+#include "game/common/Actions.h"
 #include "game/common/goods/Bibl_AllZasoby.h"
-#include "game/hints/MagaerKomunikatow.h"
 #include "game/interface/Rows.h"
 #include "game/interface/texts/TextSize.h"
 
@@ -22,7 +22,7 @@ std::string IleTextAndIcon::HereOrOnAPhone(const std::string& term) { return Eng
 
 void IleTextAndIcon::TellWhatFor() {
     const std::string use = (missed ? "Missed/" : "UseOf/") + std::string(Zasoby::NameOf(WczytanaIkona));
-    if (MagaerKomunikatow::instance && Language::Has(use)) MagaerKomunikatow::instance->Warn(Language::Text(HereOrOnAPhone(use)), 0);
+    if (Language::Has(use)) Actions::Warn.Raise(Language::Text(HereOrOnAPhone(use)));
 }
 
 void IleTextAndIcon::UpdateText(Zasoby::ItemType Jaki, const std::string& Ile) {

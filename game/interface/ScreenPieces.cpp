@@ -16,8 +16,6 @@
 #include "engine/window/Screen.h"
 #include "game/common/Actions.h"
 #include "game/common/MyFunction.h"
-#include "game/flow/GameMenager.h"
-#include "game/hints/PointerManager.h"
 
 DESCRIBE(CirclePrel, Prel, Goes, TakesOff)
 DESCRIBE(MatchParentSize, BadzKWadratem, SetSize)
@@ -28,8 +26,6 @@ DESCRIBE(SetBtnSelectedOnEnable, targetToSelect)
 DESCRIBE(UI_ScenLoadPrzejscie, ObjDoWylaczeniaNaKoniecAnim, Anim, WylaczObj)
 DESCRIBE(OnEnableChangeGlobalLight, ZmienNaKolor)
 DESCRIBE(OnEnableWylaczMainCamera, myFunction)
-DESCRIBE(Btn_LoadPlanetNr, PlanetNr)
-DESCRIBE(Btn_ResetDanePlanety)
 
 void CirclePrel::Odliczaj(float TimeT, std::function<void()> OnComplete) {
     AkacjaNaKoniec = std::move(OnComplete);
@@ -66,7 +62,7 @@ void MatchParentSize::SetSize() {
 void Safe_Area_UI::Refresh() {
     if (lastSafeArea == Screen::safeArea) return;
     lastSafeArea = Screen::safeArea;
-    Rect free = PointerManager::GetViewportRect(true, 0);
+    const Rect free = Screen::SafePart();
     object->Get<RectTransform>()->SetAnchors(free.Min(), free.Max());
 }
 
@@ -136,14 +132,4 @@ void OnEnableWylaczMainCamera::OnEnable() {
 
 void OnEnableWylaczMainCamera::OnDisable() {
     if (hidden) hidden->SetEnabled(true);
-}
-
-// --- Buttons
-
-void Btn_LoadPlanetNr::OnCreate() {
-    object->Get<Button>()->clicked.Add(Ref<Entity>(this), [this] { GameMenager::instance->StartPlanet(PlanetNr); });
-}
-
-void Btn_ResetDanePlanety::Start() {
-    object->Get<Button>()->clicked.Add(Ref<Entity>(this), [] { Actions::ResetAllDataPlanety.Raise(); });
 }

@@ -107,16 +107,3 @@ public:
 private:
     Ref<Camera> hidden;
 };
-
-// --- Buttons with a fixed job
-
-class Btn_LoadPlanetNr : public Component {
-public:
-    int PlanetNr = 0;
-    void OnCreate();
-};
-
-class Btn_ResetDanePlanety : public Component {
-public:
-    void Start();
-};

@@ -5,7 +5,6 @@
 #include "game/interiors/Room.h"
 
 DESCRIBE_ENUM(ConnectionPoint::Typ, None, Enter, Exit)
-DESCRIBE_ENUM(ConnectionPoint::ConnectionDirection, Up, Down, Left, Right)
 DESCRIBE(ConnectionPoint, JakieTyp, RoomSkr, WlaczGdyWybrany, WylaczGdyWybrany, connectionDirection, isUsed_, WejscieDoDungeonu, TrigWejscieDoDungeonu,
          NieZamykajBoUzywamTego, ConnectedRoom, ConnectedConnectionPoint, Door, Okno, Sciana, ZawszeSpamujDrzwi, Wybrany, NieWybrany)
 

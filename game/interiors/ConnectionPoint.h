@@ -2,6 +2,7 @@
 
 #include "engine/math/Vector.h"
 #include "engine/object/Component.h"
+#include "game/common/ConnectionDirection.h"
 
 class Doors;
 class Room;
@@ -11,13 +12,12 @@ class Room;
 class ConnectionPoint : public Component {
 public:
     enum class Typ { None, Enter, Exit };
-    // The side of the room on which it lies. Saved as its number.
-    enum class ConnectionDirection { Up, Down, Left, Right };
+    using ConnectionDirection = ::ConnectionDirection;
 
     Typ JakieTyp = Typ::None;
     Ref<Room> RoomSkr;                                  // its room; it finds it by itself
     Ref<Object> WlaczGdyWybrany, WylaczGdyWybrany;      // shown while it is open, and while it is closed
-    ConnectionDirection connectionDirection = ConnectionDirection::Up;
+    ConnectionDirection connectionDirection = ConnectionDirection::Up;   // the side on which it lies
     bool isUsed_ = false;                               // there is an opening
     bool WejscieDoDungeonu = false;                     // the way in from outside
     Ref<Object> TrigWejscieDoDungeonu;                  // notices who comes in there

@@ -4,6 +4,7 @@
 
 #include "engine/math/Vector.h"
 #include "engine/object/Component.h"
+#include "game/common/HasIcon.h"
 #include "game/interiors/ConnectionPoint.h"
 #include "game/ship/plants/RoomPlantGrowthSettings.h"
 #include "game/sound/RoomAcousticsProfile.h"
@@ -14,7 +15,7 @@ class Tilemap;
 
 // A room of the ship or of a chain of rooms. It stands in its lower left corner. Its left wall lies in its first column of
 // cells and its ceiling in its top row; its right wall and its floor lie just beyond, where the next rooms have theirs.
-class Room : public Component {
+class Room : public Component, public HasIcon {
 public:
     int Width = 0, Height = 0;                          // world units, whole cells
     Ref<SpriteRenderer> Tyl, TylMaska;                  // the back plate and its mask
@@ -37,6 +38,7 @@ public:
     bool Contains(Vector2 place) const;
     bool HasInside(Vector2 place, float part) const;    // in the middle of what its walls leave free, so large a part of the room
     void PoWygenerowaniu();                             // hides its boundary
+    Ref<Object> MakeIcon() override;                    // RoomIcon.cpp
 
     // --- Openings. A point may be none; then nothing happens.
     Cell PobierzSrodekPoziomejSciany(const Ref<ConnectionPoint>& connectionPoint) const;   // of the floor or ceiling at this point

@@ -17,11 +17,11 @@
 #include "game/common/OfCaptain.h"
 #include "game/crew/mind/ObslugaZachowania.h"
 #include "game/crew/roster/ZalogaManager.h"
-#include "game/flow/startup/MyGooglePlayServices.h"
 #include "game/hud/MenagerPowiadomien.h"
 #include "game/interiors/Room.h"
 #include "game/progress/AchievementSynchronizer.h"
 #include "game/progress/AchievementTracker.h"
+#include "game/save/cloud/MyGooglePlayServices.h"
 #include "game/save/DataCr.h"
 #include "game/save/ObiektZapisywalny.h"
 #include "game/save/records/ZalogantData.h"
@@ -223,6 +223,7 @@ void AchievementManager::OnMilestone(const GameplayMilestone& fact) {
             break;
         }
         case MilestoneKind::MegaBossDefeated: tracker.Unlock(AchievementId::BigGameHunter); break;
+        case MilestoneKind::BombCascade: tracker.BombCascade(fact.After, !planet.value_or("").empty()); break;
         case MilestoneKind::DayReached: tracker.DayReached(fact.After); break;
         case MilestoneKind::CrewChanged: tracker.CrewOnShip(LivingCrew()); break;
         case MilestoneKind::ModuleBuilt: OnModuleBuilt(dynamic_cast<const Room*>(fact.Source.get())); break;

@@ -10,7 +10,7 @@
 #include "game/combat/damage/DeathEffectManager.h"
 #include "game/common/Actions.h"
 #include "game/common/GameplayMilestones.h"
-#include "game/flow/startup/MyGooglePlayServices.h"
+#include "game/save/cloud/MyGooglePlayServices.h"
 #include "game/save/DataCr.h"
 
 DESCRIBE(LeaderboardConfiguration, deepestJourneyGooglePlayId, beastwatchGooglePlayId)

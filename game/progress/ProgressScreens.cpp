@@ -13,9 +13,13 @@
 #include "engine/ui/Picture.h"
 #include "game/dialogs/core/Dialogs.h"
 #include "game/progress/AchievementTracker.h"
+#include "game/save/cloud/MyGooglePlayServices.h"
 #include "game/save/DataCr.h"
 #include "game/save/records/LeaderboardState.h"
 #include "game/save/SaveSlotService.h"
+
+static const auto achievements = MyGooglePlayServices::ShowsAchievements.Add(ProgressScreens::ShowAchievements);
+static const auto leaderboards = MyGooglePlayServices::ShowsLeaderboards.Add(ProgressScreens::ShowLeaderboards);
 
 namespace {
 

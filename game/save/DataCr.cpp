@@ -6,7 +6,6 @@
 #include "engine/Engine.h"
 #include "engine/data/Files.h"
 #include "engine/data/Log.h"
-#include "engine/language/Language.h"
 #include "engine/object/Describe.h"
 #include "engine/object/Record.h"
 #include "engine/scene/Background.h"
@@ -14,8 +13,6 @@
 #include "engine/time/Time.h"
 #include "game/common/Actions.h"
 #include "game/common/GameplayMilestones.h"
-#include "game/flow/GameMenager.h"
-#include "game/planet/visit/MiningPlanet.h"
 #include "game/save/GameSettingsService.h"
 #include "game/save/records/Dane_Miejsca.h"
 #include "game/save/records/PlanetaData.h"
@@ -46,9 +43,6 @@ void DataCr::OnCreate() {
 
 void DataCr::Update() {
     FinishWrites(Background::mostPerFrame == Infinity);   // where nobody watches, the disk's pace changes nothing
-    if (GameMenager::instance && std::exchange(tellOfFailure, false)) {
-        GameMenager::instance->OpenShowInfoOpisTop(Language::Text("Settings save error description"), false);
-    }
     if (!pendingSave || Time::Now() < lastSaveRequestTime + saveDelay) return;
     pendingSave = false;
     SaveZmienne(pendingWithEvent);
@@ -130,7 +124,7 @@ void DataCr::SaveZmienne(bool wywolajBeforeSave) {
         if (member) Log::Message("SaveZmienne_DicttIleZalogantow-" + name + " Zdrowie: " + std::to_string(member->Zdrowie));
     }
     if (wywolajBeforeSave) Actions::BeforeSaveZmienne.RaiseGuarded();   // one that fails must not cost the player the rest
-    MiningPlanet::PrunePreviousAreas(*InstDataKlas);
+    BeforeWriting.Raise(*InstDataKlas);
     Log::Message("SaveZmienne  wywolajBeforeSave " + YesNo(wywolajBeforeSave));
     if (InstDataKlas->Kroki < std::numeric_limits<int>::max()) ++InstDataKlas->Kroki;
     PlayerDataHolder = InstDataKlas;

@@ -8,6 +8,7 @@
 
 #include "engine/data/DateTime.h"
 #include "engine/object/Component.h"
+#include "engine/object/Event.h"
 #include "game/save/records/PlayerData.h"
 #include "game/save/SafeJsonFile.h"
 
@@ -22,6 +23,8 @@ public:
     using ShipAttackProgress = ::ShipAttackProgress;
 
     static inline Ref<DataCr> instance;
+    static inline Event<PlayerData&> BeforeWriting;   // for whoever keeps there what is out of date
+    static inline Event<> Replaced;                   // by its copy in the cloud: play begins anew with that
 
     Shared<PlayerData> InstDataKlas;       // the live record; replaced as a whole, so nobody keeps it
     Shared<PlayerData> PlayerDataHolder;   // the same
@@ -32,7 +35,7 @@ public:
     void SaveZmienne(bool wywolajBeforeSave);       // now; with `true`, everybody first writes down what they hold
     void SaveZmienneWithDelley(bool wywolajBeforeSave);
     bool LastLocalSaveSucceeded();                  // of the latest SaveZmienne; waits for the disk
-    void FailureIsTold() { tellOfFailure = false; } // by a window of its own
+    bool TakeFailure() { return std::exchange(tellOfFailure, false); }   // true once after each first failure: who asks tells the player
     void RestujDane();                              // a new game, not yet saved
     void Delete();                                  // a new game, saved
     Routine ZresetujGre();                          // to the title screen
@@ -87,7 +90,7 @@ public:
     void UsunDaneMiejsca(const std::string& Key);
     void UsunWszystkieDaneMiejsc();
 
-    // --- Its copy at the games service (DataCrCloud.cpp). It goes up a second after a save, and comes down after the player
+    // --- Its copy at the games service (cloud/DataCrCloud.cpp). It goes up a second after a save, and comes down after the player
     // has signed in or when somebody asks.
     Shared<PlayerData> Clouddata, CachedCloudData;   // as read last; absent after a failure or when there is none
     std::function<void(const Shared<PlayerData>& data)> OnCloudDataLoaded;   // who waits for it, once

@@ -3,8 +3,8 @@
 #include "engine/Engine.h"
 #include "engine/data/Preferences.h"
 #include "engine/math/Math.h"
-#include "game/controls/ControlSystemManager.h"
 #include "game/save/DataCr.h"
+#include "game/save/SavedKeys.h"
 
 namespace {
 
@@ -104,8 +104,8 @@ void GameSettingsService::MigrateLegacyIfNeeded() {
     vibration.value = data->Vibrations;
     voiceReactions.value = !data->VoiceReactionOff;
     cameraShake.value = !data->CameraShakeOff;
-    if (const int* number = data->IntDict->Find(ControlSystemManager::SaveKeyActiveControlType); number && IsControlType(*number)) controlType.value = *number;
-    if (const bool* allowed = data->BoolDict->Find(ControlSystemManager::SaveKeyAllowPhysJoystickMobile)) physicalJoystick.value = *allowed;
+    if (const int* number = data->IntDict->Find(SavedKeys::ControlType); number && IsControlType(*number)) controlType.value = *number;
+    if (const bool* allowed = data->BoolDict->Find(SavedKeys::JoystickOnPhone)) physicalJoystick.value = *allowed;
     if (const Text* code = data->StringDict->Find(SavedLanguage)) language.value = code->value_or("");
     Save();
 }
@@ -174,7 +174,7 @@ void GameSettingsService::SetRoomAcousticsEnabled(bool value) {
 
 void GameSettingsService::SetAllowPhysicalJoystickOnMobile(bool value) {
     physicalJoystick.Set(value);
-    if (DataCr::instance) DataCr::instance->SaveBool(ControlSystemManager::SaveKeyAllowPhysJoystickMobile, value);
+    if (DataCr::instance) DataCr::instance->SaveBool(SavedKeys::JoystickOnPhone, value);
 }
 
 void GameSettingsService::SetScreenRelativeDragSensitivity(float value) { dragSensitivity.Set(value); }
@@ -186,7 +186,7 @@ void GameSettingsService::SetLanguageCode(const std::string& value) {
 
 void GameSettingsService::SetPreferredControlType(ControlType value) {
     controlType.Set(static_cast<int>(value));
-    if (DataCr::instance) DataCr::instance->SaveInt(ControlSystemManager::SaveKeyActiveControlType, static_cast<int>(value));
+    if (DataCr::instance) DataCr::instance->SaveInt(SavedKeys::ControlType, static_cast<int>(value));
 }
 
 void GameSettingsService::ChooseControlType(ControlType value) {

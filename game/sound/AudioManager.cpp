@@ -11,7 +11,7 @@
 #include "engine/object/Describe.h"
 #include "engine/render/Camera.h"
 #include "engine/scene/Scene.h"
-#include "game/flow/GameMenager.h"
+#include "game/common/Moment.h"
 #include "game/sound/SimpleAudioEvent.h"
 
 DESCRIBE(AudioManager, Kam, SnapShotPausa, SnapNomral, SnapJingle, SnapMusicOn, SnapMusicActionOn, FxGroup, MusicGroup,
@@ -82,7 +82,7 @@ void AudioManager::SetLicznik(int value) {
 }
 
 bool AudioManager::IsPlaceDebuggerMusicSuppressed() {
-    return GameMenager::DebugPlaceBootstrapMode || (GameMenager::instance && GameMenager::instance->DebugPlaceMode);
+    return Moment::IsLab();
 }
 
 void AudioManager::StopPlaceDebuggerMusic() {

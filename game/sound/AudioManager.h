@@ -7,6 +7,8 @@
 
 #include "engine/animation/Tween.h"
 #include "engine/object/Component.h"
+#include "engine/object/Event.h"
+#include "game/sound/RoomAcousticsProfile.h"
 
 class Camera;
 class MixerGroup;
@@ -27,6 +29,10 @@ public:
     enum class PlaybackRejection { None, InvalidRequest, Distance, Cooldown, CooldownCapacity, Concurrency, PoolFull, InvalidClip };
 
     static inline Ref<AudioManager> instance;
+
+    // For whoever makes sounds fit their place.
+    static inline Event<Ref<SoundSource>, Vector3, RoomAcousticsSoundType> Starts;   // a sound event, there
+    static inline Event<Ref<SoundSource>, float> GetsVolume;                         // while it goes on
 
     // --- The mixer
     Ref<Camera> Kam;   // its z is the depth of all positional sounds

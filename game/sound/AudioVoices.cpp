@@ -13,7 +13,6 @@
 #include "engine/render/Camera.h"
 #include "engine/time/Time.h"
 #include "game/sound/AudioManager.h"
-#include "game/sound/RoomAcousticsManager.h"
 #include "game/sound/SimpleAudioEvent.h"
 
 namespace {
@@ -198,10 +197,8 @@ bool AudioManager::MaintainEventLoop(Ref<SimpleAudioEvent> sound, int pool, Vect
         if (voice.Event != sound || voice.Emitter != emitter || !voice.Sounds() || !voice.Source->loop) continue;
         voice.Position = position;
         voice.Source->object->SetPosition({position.x, position.y, voice.Source->object->Position().z});
-        // Behind a wall it stays muffled and quiet: only its dry volume is new.
-        if (!RoomAcousticsManager::Instance || !RoomAcousticsManager::Instance->SetDryVolume(voice.Source, Clamp01(volume))) {
-            voice.Source->volume = Clamp01(volume);
-        }
+        voice.Source->volume = Clamp01(volume);
+        GetsVolume.Raise(voice.Source, Clamp01(volume));
         return keep(voice);
     }
     if (!TryPlayEvent(sound, pool, position, true, volume, emitter)) return false;

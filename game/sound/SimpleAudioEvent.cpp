@@ -6,7 +6,6 @@
 #include "engine/math/Random.h"
 #include "engine/object/Describe.h"
 #include "game/sound/AudioManager.h"
-#include "game/sound/RoomAcousticsManager.h"
 
 DESCRIBE_ENUM(RoomAcousticsSoundType, Auto, Interior, Exterior, Interface)
 DESCRIBE(RangedFloat, minValue, maxValue)
@@ -48,10 +47,7 @@ void SimpleAudioEvent::PlayAccepted(SoundSource& source, Ref<SoundClip> clip, Ve
     }
     const bool isInterface = !positional && (AcousticsSoundType == RoomAcousticsSoundType::Auto || AcousticsSoundType == RoomAcousticsSoundType::Interface);
     if (const Ref<AudioManager>& service = AudioManager::instance) source.group = isInterface ? service->InterfaceGroup : service->FxGroup;
-    if (Ref<RoomAcousticsManager> acoustics = RoomAcousticsManager::Instance) {
-        acoustics->PrepareSource(&source, positional ? position : source.object->Position(),
-                                 isInterface ? RoomAcousticsSoundType::Interface : AcousticsSoundType);
-    }
+    AudioManager::Starts.Raise(&source, positional ? position : source.object->Position(), isInterface ? RoomAcousticsSoundType::Interface : AcousticsSoundType);
     source.Play();
 }
 

@@ -32,6 +32,12 @@ void PickUp_Weapon::SetImage(Ref<WeaponObject> WeaponO) {
     if (SpriteRenderer && WeaponO) SpriteRenderer->sprite = WeaponO->IconGun;
 }
 
+// It shows what it has been given a moment ago.
+Ref<Object> PickUp_Weapon::MakeIcon() {
+    SetImage(WeponObj);
+    return nullptr;
+}
+
 int PickUp_Weapon::Shots() const { return std::max(1, ExtraAmmo + WeponObj->MagazineT); }
 
 void PickUp_Weapon::Collect(Ref<Object>) {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/object/Component.h"
+#include "game/common/HasIcon.h"
 #include "game/items/loot/Collect.h"
 
 class Pool;
@@ -8,7 +9,7 @@ class SpriteRenderer;
 class WeaponObject;
 
 // A weapon that lies about until the captain comes near.
-class PickUp_Weapon : public Component, public ICollect {
+class PickUp_Weapon : public Component, public ICollect, public HasIcon {
 public:
     Ref<WeaponObject> WeponObj;
     Ref<::SpriteRenderer> SpriteRenderer;   // shows it
@@ -24,6 +25,7 @@ public:
     float OdKiedyPrzyciagam() const override { return OdKiedyPrzyciagamSet; }
     void Collect(Ref<Object> collector) override;
     int Shots() const;   // that it brings
+    Ref<Object> MakeIcon() override;
 
     void OnCreate();
     void OnEnable() { SetImage(WeponObj); }

@@ -9,6 +9,7 @@
 #include "engine/panels/Panels.h"
 #include "engine/render/Camera.h"
 #include "engine/scene/Scene.h"
+#include "engine/ui/Control.h"
 #include "game/captain/carrying/MagazynStatku.h"
 #include "game/common/Actions.h"
 #include "game/common/MyFunction.h"
@@ -27,6 +28,8 @@
 DESCRIBE(UI_Setings, Btn_ResetujGreWymazWszystkieDane, BtnAddRuda, BtnAddBaterie, BtnAddKomora, AddLevel, MinusLevel, SetVirtualJoystick)
 DESCRIBE_ENUM(BtnAddLevOrStage::Rodzaj, Stage, Level)
 DESCRIBE(BtnAddLevOrStage, JakiRodzaj, Add, Minus)
+DESCRIBE(Btn_LoadPlanetNr, PlanetNr)
+DESCRIBE(Btn_ResetDanePlanety)
 DESCRIBE(WlaczSceneTestowa, planet, seed, StartTest)
 DESCRIBE(CheatsShow)
 
@@ -82,6 +85,14 @@ void BtnAddLevOrStage::Change(int by) {
     if (by < 0) value = std::max(value, JakiRodzaj == Rodzaj::Level ? 0 : 1);
     Actions::UpdateTextLevel.Raise();
     DataCr::instance->SaveZmienne(true);
+}
+
+void Btn_LoadPlanetNr::OnCreate() {
+    object->Get<Button>()->clicked.Add(Ref<Entity>(this), [this] { GameMenager::instance->StartPlanet(PlanetNr); });
+}
+
+void Btn_ResetDanePlanety::Start() {
+    object->Get<Button>()->clicked.Add(Ref<Entity>(this), [] { Actions::ResetAllDataPlanety.Raise(); });
 }
 
 // --- A place at once --------------------------------------------------------------------------------------------------

@@ -34,6 +34,17 @@ private:
     void Change(int by);
 };
 
+class Btn_LoadPlanetNr : public Component {
+public:
+    int PlanetNr = 0;
+    void OnCreate();
+};
+
+class Btn_ResetDanePlanety : public Component {
+public:
+    void Start();
+};
+
 // Goes to one place of the map as soon as its scene has started, and always finds it fresh.
 class WlaczSceneTestowa : public Component {
 public:

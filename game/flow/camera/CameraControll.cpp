@@ -29,6 +29,7 @@ static bool Paused() { return GameMenager::instance && GameMenager::instance->Pa
 void CameraControll::OnEnable() {
     Actions::WylaczSledzenieKamery.Add(this, &CameraControll::ZatrzymajSprawdzanie);
     Actions::WlaczSledzenieKamery.Add(this, &CameraControll::Sprawdzaj);
+    Actions::CameraIsBack.Add(this, &CameraControll::ResumeBossTracking);
     Gestures::touchStarted.Add(this, &CameraControll::OnTouchStarted);
     Gestures::touchEnded.Add(this, &CameraControll::OnTouchEnded);
 }
@@ -37,6 +38,7 @@ void CameraControll::OnDisable() {
     ZatrzymajSprawdzanie();
     Actions::WylaczSledzenieKamery.Remove(this, &CameraControll::ZatrzymajSprawdzanie);
     Actions::WlaczSledzenieKamery.Remove(this, &CameraControll::Sprawdzaj);
+    Actions::CameraIsBack.Remove(this, &CameraControll::ResumeBossTracking);
     Gestures::touchStarted.Remove(this, &CameraControll::OnTouchStarted);
     Gestures::touchEnded.Remove(this, &CameraControll::OnTouchEnded);
 }
@@ -210,9 +212,11 @@ void CameraControll::CheckEnemies(CameraRig& rig) {
 
 void PlayerGroundPoint::OnEnable() {
     if (!GroundPoint) GroundPoint = Object::Create("GroundPoint");
+    Actions::CameraIsBack.Add(this, &PlayerGroundPoint::DodajDOKamery);
 }
 
 void PlayerGroundPoint::OnDisable() {
+    Actions::CameraIsBack.Remove(this, &PlayerGroundPoint::DodajDOKamery);
     if (!Engine::Playing() || !GroundPoint) return;
     if (Ref<CameraRig> rig = RemainingRig(myFunction)) rig->RemoveTarget(GroundPoint);
     Destroy(GroundPoint);

@@ -7,8 +7,11 @@
 #include "engine/Engine.h"
 #include "engine/scene/Scene.h"
 #include "game/flow/startup/AdLifecycleDiagnostics.h"
+#include "game/save/DataCr.h"
 
 static const EngineHook reset(Engine::Moment::BeforeFirstScene, GameLaunchFlow::ResetState);
+
+static const auto reload = DataCr::Replaced.Add(GameLaunchFlow::ReloadGameplayThroughLoading);
 
 void GameLaunchFlow::ResetState() {
     _reloadGameplayAfterLoading = _enterMyShipAfterGameplayLoad = false;

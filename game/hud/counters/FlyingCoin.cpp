@@ -5,6 +5,8 @@
 #include "engine/object/Pool.h"
 #include "engine/ui/Picture.h"
 #include "engine/ui/RectTransform.h"
+#include "game/common/Actions.h"
+#include "game/common/MyFunction.h"
 #include "game/flow/GameMenager.h"
 #include "game/hud/counters/TextResources_Manager.h"
 #include "game/interface/IleTextAndIcon.h"
@@ -33,3 +35,11 @@ void FlyingCoin::Fly() {
         if (counter) Tweens::PunchScale(counter, Vector3(0.25f, 0.25f, 0), 0.25f).SetRealTime();
     });
 }
+
+static const auto flies = Actions::CoinFlies.Add([](Vector3 from) {
+    MyFunction& board = *MyFunction::Shared();
+    if (!board.CoinUIFlyPref || !board.UIPool() || !board.WorldCamera()) return;
+    const Ref<Object> coin = Pools::Get("GUI").Take(board.CoinUIFlyPref, board.UIPool()->object);
+    if (board.PlaceOverWorld(*coin->Get<RectTransform>(), from)) coin->Get<FlyingCoin>()->Fly();
+    else GiveBackOrDestroy(coin);
+});

@@ -4,7 +4,6 @@
 
 #include "engine/language/Language.h"
 #include "engine/math/Random.h"
-#include "engine/object/Describe.h"
 #include "game/combat/guns/PickUp_Weapon.h"
 #include "game/items/loot/PickUp_Perk.h"
 #include "game/places/Bibl_SetPlanet.h"
@@ -12,11 +11,12 @@
 #include "game/planet/SO_SetPlanety.h"
 #include "game/planet/visit/Place_Manager.h"
 #include "game/save/DataCr.h"
+#include "game/save/records/MiningPlanetState.h"
 #include "game/save/records/PlanetaData.h"
 #include "game/save/records/PlanetCell.h"
 #include "game/scenery/breaking/Szyba.h"
 
-DESCRIBE(MiningPlanetState, Area, Seed, PresetName)
+static const auto prunes = DataCr::BeforeWriting.Add(MiningPlanet::PrunePreviousAreas);
 
 bool MiningPlanet::IsDestroyed(const std::string& key) {
     if (!DataCr::instance) return false;

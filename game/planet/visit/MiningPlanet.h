@@ -16,13 +16,6 @@ struct Dane_O_Miejscu;
 struct PlanetCell;
 struct PlayerData;
 
-// Which preset and seed the current area's mining planet has.
-struct MiningPlanetState {
-    int Area = 0;
-    int Seed = 0;
-    Text PresetName;
-};
-
 // Every area after the first has one uninhabited planet, whose terrain stays dug between visits.
 class MiningPlanet {
 public:

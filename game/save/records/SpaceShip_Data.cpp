@@ -3,6 +3,7 @@
 #include "engine/object/Describe.h"
 #include "game/save/records/ComposeObiekt.h"
 
+DESCRIBE_ENUM(ConnectionDirection, Up, Down, Left, Right)
 DESCRIBE(SpaceShip_Data, obiektyZespamowane, exitDirections)
 
 SpaceShip_Data::SpaceShip_Data() : SpaceShip_Data(New) {}

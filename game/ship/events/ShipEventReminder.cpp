@@ -2,6 +2,7 @@
 #include "game/flow/GameMenager.h"
 #include "game/planet/visit/MiningPlanet.h"
 #include "game/save/DataCr.h"
+#include "game/save/records/MiningPlanetState.h"
 #include "game/ship/events/ShipEventManager.h"
 #include "game/ship/events/ShipEventNavigation.h"
 #include "game/ship/hub/MyShip_Manager.h"

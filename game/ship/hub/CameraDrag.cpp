@@ -14,6 +14,7 @@
 #include "game/ship/hub/MyShip_Manager.h"
 #include "game/ship/windows/UI_OknoRoom.h"
 
+DESCRIBE(OnSelectedMoveCamera)
 DESCRIBE(CameraDrag, decelerationRate, velocityMultiplier, allowZoomInZoomOut, minFOV, maxFOV, zoomSpeed, useBoundaries)
 
 void CameraDrag::OnEnable() {
@@ -219,4 +220,11 @@ Routine CameraDrag::Glide(Vector3 target, float duration) {
     isCameraMoving = false;
     dragging = true;   // the speed from before the glide doesn't come back
     if (std::function<void()> done = NaKoniecPrzesuwania) done();
+}
+
+void OnSelectedMoveCamera::OnSelect(SelectEvent& event) {
+    if (event.byPointer || !EventSystem::KeysInUse() || !MyShip_Manager::instance || !MyShip_Manager::instance->KamDrag) return;
+    const Ref<Camera> camera = Camera::Main();
+    if (camera && camera->ShownRect().Contains(object->Position().XY())) return;
+    MyShip_Manager::instance->KamDrag->MoveCameraToWorldPosition(object->Position(), 0.2f);
 }

@@ -58,3 +58,9 @@ private:
     RoutineHandle gliding;
     Tween tween;
 };
+
+// The view of the ship glides to it, unless it is in sight.
+class OnSelectedMoveCamera : public Component {
+public:
+    void OnSelect(SelectEvent& event);
+};

@@ -126,7 +126,7 @@ void Setings_UI::BtnExitToMainMenu() {
     if (DataCr::instance) {
         DataCr::instance->SaveZmienne(true);
         if (!DataCr::instance->LastLocalSaveSucceeded()) {
-            DataCr::instance->FailureIsTold();
+            DataCr::instance->TakeFailure();
             Log::Error("Nie otwarto menu glownego, poniewaz zapis gry sie nie powiodl.");
             return Dialogs::Message("SAVE ERROR", "The game could not be saved. Please try again before returning to the main menu.");
         }

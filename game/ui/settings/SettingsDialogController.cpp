@@ -43,6 +43,8 @@ static const EngineHook clear(Engine::Moment::ClearState, [] {
     sound = {};
 });
 
+static const auto opens = SettingsWindow::Opens.Add(SettingsDialogController::Show), closes = SettingsWindow::Closes.Add(SettingsDialogController::Close);
+
 void SettingsDialogController::Show() {
     if (IsOpen) return;
     ZorizudozUrarodiProjectSettings::RefreshLocalizedFont();

@@ -7,14 +7,14 @@
 #include "engine/time/Task.h"
 #include "engine/time/TimeScale.h"
 #include "game/dialogs/core/Dialogs.h"
+#include "game/interface/SettingsWindow.h"
 
 class ISettingsControls;
 
 // The settings: a chain of dialogs, one page at a time, on the title screen and in play alike. What the player changes
 // counts at once. While they are open the game stands nearly still and sounds muffled.
-class SettingsDialogController {
+class SettingsDialogController : public SettingsWindow {
 public:
-    static inline bool IsOpen = false;   // until everything is as it was before
     static void Show();
     static void Close();                 // from any page
 

@@ -88,7 +88,7 @@ Task<bool> SettingsDialogController::ExitToMainMenu() {
     bool saved = co_await Data().SaveGameAsync(sessionCancellation.get_token());
     if (ShallEnd()) co_return true;
     if (!saved) {
-        if (DataCr::instance) DataCr::instance->FailureIsTold();
+        if (DataCr::instance) DataCr::instance->TakeFailure();
         co_await ShowLocalizedAsync(BuildSaveErrorDialog);
         co_return ShallEnd();
     }

@@ -3,7 +3,7 @@
 #include "engine/data/Log.h"
 #include "engine/object/Record.h"
 #include "engine/time/Time.h"
-#include "game/flow/startup/MyGooglePlayServices.h"
+#include "game/save/cloud/MyGooglePlayServices.h"
 #include "game/save/records/PlayerData.h"
 
 void GooglePlaySaveSlotReader::SetAuthentication(bool authenticated) {

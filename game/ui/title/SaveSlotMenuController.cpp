@@ -7,7 +7,7 @@
 #include "engine/time/Time.h"
 #include "game/dialogs/core/Dialogs.h"
 #include "game/flow/startup/GameLaunchFlow.h"
-#include "game/flow/startup/MyGooglePlayServices.h"
+#include "game/save/cloud/MyGooglePlayServices.h"
 #include "game/save/records/PlayerData.h"
 #include "game/ui/settings/SettingsDialogPresentation.h"
 #include "game/ui/title/GooglePlaySaveSlotReader.h"

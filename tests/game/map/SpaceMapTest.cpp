@@ -29,6 +29,7 @@
 #include "game/planet/SO_SetPlanety.h"
 #include "game/planet/making/GeneratorPlanety.h"
 #include "game/planet/visit/MiningPlanet.h"
+#include "game/save/records/MiningPlanetState.h"
 #include "game/save/records/PlanetaData.h"
 #include "game/save/SavedKeys.h"
 #include "game/ship/stores/StatekPaliwo.h"

@@ -6,11 +6,11 @@
 #include "engine/services/GamesServices.h"
 #include "game/combat/damage/DeathEffectManager.h"
 #include "game/common/GameplayMilestones.h"
-#include "game/flow/startup/MyGooglePlayServices.h"
 #include "game/progress/AchievementManager.h"
 #include "game/progress/AchievementTracker.h"
 #include "game/progress/LeaderboardManager.h"
 #include "game/progress/PlanetResourceAchievements.h"
+#include "game/save/cloud/MyGooglePlayServices.h"
 #include "game/save/DataCr.h"
 #include "tests/support/Play.h"
 

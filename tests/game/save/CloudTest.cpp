@@ -3,7 +3,7 @@
 #include "engine/object/Record.h"
 #include "engine/services/GamesServices.h"
 #include "game/flow/startup/GameLaunchFlow.h"
-#include "game/flow/startup/MyGooglePlayServices.h"
+#include "game/save/cloud/MyGooglePlayServices.h"
 #include "game/save/DataCr.h"
 #include "game/save/SaveSlotService.h"
 #include "tests/support/Way.h"

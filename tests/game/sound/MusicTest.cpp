@@ -6,9 +6,9 @@
 #include "engine/audio/SoundMixer.h"
 #include "engine/audio/SoundSource.h"
 #include "game/planet/KolorystykaPlanet.h"
+#include "game/ship/rooms/RoomAcousticsManager.h"
 #include "game/sky/planet/TloGenerator.h"
 #include "game/sound/AudioManager.h"
-#include "game/sound/RoomAcousticsManager.h"
 #include "tests/support/Way.h"
 
 // Wherever the player comes, something is heard.

@@ -12,7 +12,7 @@
 #include "engine/ui/Label.h"
 #include "engine/window/Screen.h"
 #include "game/dialogs/core/Dialogs.h"
-#include "game/flow/startup/MyGooglePlayServices.h"
+#include "game/save/cloud/MyGooglePlayServices.h"
 #include "game/save/records/AchievementState.h"
 #include "game/save/records/PlayerData.h"
 #include "game/save/SaveSlotService.h"

@@ -6,7 +6,6 @@
 #include "engine/object/Component.h"
 #include "engine/object/Event.h"
 #include "engine/services/GamesServices.h"
-#include "game/progress/ProgressScreens.h"
 
 // The game's own layer over the games service: signs the player in, keeps copies of saved games there, reports
 // achievements and scores. Failures are told to the caller, or logged where nobody asked.
@@ -14,6 +13,8 @@ class MyGooglePlayServices : public Component {
 public:
     static inline Ref<MyGooglePlayServices> instance;              // survives scene changes
     static inline Event<bool> AuthenticationChanged;               // after each attempt to sign in: whether it worked
+
+    static inline Event<> ShowsAchievements, ShowsLeaderboards;    // the stand-in has no screens of its own
 
     using Done = std::function<void()>;
     using Failed = std::function<void(const std::string& error)>;
@@ -30,8 +31,8 @@ public:
 
     void unlockAchievement(const std::string& achivmentId);
     void submitScore(const std::string& leadearborrdId, int64_t score);
-    void showAchievements() { ProgressScreens::ShowAchievements(); }   // the stand-in has no screens of its own
-    void showLeaderboards() { ProgressScreens::ShowLeaderboards(); }
+    void showAchievements() { ShowsAchievements.Raise(); }
+    void showLeaderboards() { ShowsLeaderboards.Raise(); }
 
     // Saved games by name. Of two copies the one saved last counts. The first two report to the save store.
     void saveSnapshot(const std::string& SnapShotName, const std::string& data, const std::string& description);

@@ -1,4 +1,4 @@
-#include "game/flow/startup/MyGooglePlayServices.h"
+#include "game/save/cloud/MyGooglePlayServices.h"
 
 #include "engine/data/Text.h"
 #include "engine/object/Describe.h"

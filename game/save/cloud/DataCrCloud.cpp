@@ -3,8 +3,7 @@
 #include "engine/services/Web.h"
 #include "engine/time/Time.h"
 #include "game/common/GameplayMilestones.h"
-#include "game/flow/startup/GameLaunchFlow.h"
-#include "game/flow/startup/MyGooglePlayServices.h"
+#include "game/save/cloud/MyGooglePlayServices.h"
 #include "game/save/DataCr.h"
 #include "game/save/SaveSlotService.h"
 
@@ -143,5 +142,5 @@ void DataCr::NadpiszLocalDate() {
         return Log::Error("Nie przeładowano sceny, ponieważ zapis danych z chmury na dysk nie powiódł się.");
     }
     Log::Message("NadpiszLocalDate  totalCoins-" + std::to_string(InstDataKlas->Kroki));
-    GameLaunchFlow::ReloadGameplayThroughLoading();
+    Replaced.Raise();
 }

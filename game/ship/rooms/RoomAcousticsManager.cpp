@@ -1,4 +1,4 @@
-#include "game/sound/RoomAcousticsManager.h"
+#include "game/ship/rooms/RoomAcousticsManager.h"
 
 #include <algorithm>
 #include <cmath>
@@ -19,6 +19,7 @@
 #include "game/save/GameSettingsService.h"
 #include "game/ship/hub/MyShip_Manager.h"
 #include "game/ship/layout/ShipRooms.h"
+#include "game/sound/AudioManager.h"
 #include "game/sound/RoomAcousticsSettings.h"
 
 DESCRIBE(RoomAcousticsManager, settings, ForceRefresh)
@@ -28,6 +29,15 @@ namespace {
 const EngineHook bootstrap(Engine::Moment::AfterFirstScene, &RoomAcousticsManager::Bootstrap);
 
 const auto followSetting = GameSettingsService::RoomAcousticsChanged.Add(&RoomAcousticsManager::SetUserEnabled);
+
+const auto prepares = AudioManager::Starts.Add([](const Ref<SoundSource>& source, Vector3 place, RoomAcousticsSoundType type) {
+    if (RoomAcousticsManager::Instance) RoomAcousticsManager::Instance->PrepareSource(source, place, type);
+});
+
+// Behind a wall it stays muffled and quiet: only its dry volume is new.
+const auto follows = AudioManager::GetsVolume.Add([](const Ref<SoundSource>& source, float volume) {
+    if (RoomAcousticsManager::Instance) RoomAcousticsManager::Instance->SetDryVolume(source, volume);
+});
 
 bool HasHangar(const Object& object) {
     if (object.Get("Hangar")) return true;

@@ -8,8 +8,8 @@
 #include "engine/data/Text.h"
 #include "engine/object/Describe.h"
 #include "engine/render/Rendering.h"
-#include "game/flow/GameMenager.h"
-#include "game/ui/settings/SettingsDialogController.h"
+#include "game/common/Moment.h"
+#include "game/interface/SettingsWindow.h"
 
 DESCRIBE(InGameUILoader, ScenName, fades, LoadUI)
 
@@ -32,14 +32,12 @@ bool InGameUILoader::IsSettingsDialogTarget() const {
     return strcasecmp(name.c_str() + (name.rfind('/') + 1), "Setings_UI") == 0;
 }
 
-bool InGameUILoader::IsLaboratoryResultScreen() const {
-    return GameMenager::instance && GameMenager::instance->DebugPlaceMode && GameMenager::instance->GameOverUI == this;
-}
+bool InGameUILoader::IsLaboratoryResultScreen() const { return Moment::IsLab() && ScenName == "GameOver"; }
 
 std::shared_ptr<SceneOperation> InGameUILoader::StartLoading() {
     if (IsLaboratoryResultScreen()) return nullptr;
     if (IsSettingsDialogTarget()) {
-        SettingsDialogController::Show();
+        SettingsWindow::Opens.Raise();
         return nullptr;
     }
     std::erase_if(loading, [](const auto& one) { return one->Done(); });
@@ -60,7 +58,7 @@ void InGameUILoader::LoadUI() { StartLoading(); }
 
 void InGameUILoader::UnloadUI(std::function<void()> onUnloaded) {
     std::shared_ptr<SceneOperation> unload;
-    if (IsSettingsDialogTarget()) SettingsDialogController::Close();
+    if (IsSettingsDialogTarget()) SettingsWindow::Closes.Raise();
     else unload = Scenes::Unload(ScenName);
     if (unload && fades) unload->completed.Add([](Scene*) { Rendering::FadeFromLast(Fades); });
     if (!onUnloaded) return;
@@ -69,11 +67,11 @@ void InGameUILoader::UnloadUI(std::function<void()> onUnloaded) {
 }
 
 bool InGameUILoader::CzyTakaScenaJestJuzWczytana() const {
-    return IsSettingsDialogTarget() ? SettingsDialogController::IsOpen : Scenes::IsLoaded(ScenName);
+    return IsSettingsDialogTarget() ? SettingsWindow::IsOpen : Scenes::IsLoaded(ScenName);
 }
 
 bool InGameUILoader::CzyScenaJestNajwyzsza() const {
-    return IsSettingsDialogTarget() ? SettingsDialogController::IsOpen : IsInFront(ScenName);
+    return IsSettingsDialogTarget() ? SettingsWindow::IsOpen : IsInFront(ScenName);
 }
 
 bool InGameUILoader::IsInFront(std::string_view scene) {

@@ -1,7 +1,5 @@
 #pragma once
 
-#include <optional>
-
 #include "engine/math/Vector.h"
 
 // Where the captain has to go first on his way to something: straight there, or to a door of his ship, whose hull lies between.
@@ -11,5 +9,4 @@ struct WayThere {
     bool leadsOut = false;   // into space
 
     bool IsDoor() const { return through != Vector2(); }
-    static std::optional<WayThere> To(Vector3 thing);   // none: he is locked in elsewhere
 };
