@@ -12,6 +12,7 @@
 #include "engine/render/Camera.h"
 #include "game/common/Actions.h"
 #include "game/common/MyFunction.h"
+#include "game/common/OfCaptain.h"
 #include "game/flow/GameMenager.h"
 
 DESCRIBE(CameraControll, myFunction, detectionRange, FallowSmothWhenTouch, FallowSmothWhenNotTouch)
@@ -22,6 +23,11 @@ DESCRIBE(OnEnableAddRoomToList, myFunction)
 // For whoever goes and leaves the picture: none when the camera went before him, with its scene.
 static Ref<CameraRig> RemainingRig(const Ref<MyFunction>& board) { return Engine::Playing() && board && Camera::Main() ? board->CameraRig() : nullptr; }
 
+static const auto joins = Actions::CameraIsBack.Add([] {
+    if (const Ref<PlayerGroundPoint> ground = OfCaptain<PlayerGroundPoint>()) ground->DodajDOKamery();
+    if (CameraControll::instance) CameraControll::instance->ResumeBossTracking();
+});
+
 static bool Paused() { return GameMenager::instance && GameMenager::instance->Pauza; }
 
 // --- Its life
@@ -29,7 +35,6 @@ static bool Paused() { return GameMenager::instance && GameMenager::instance->Pa
 void CameraControll::OnEnable() {
     Actions::WylaczSledzenieKamery.Add(this, &CameraControll::ZatrzymajSprawdzanie);
     Actions::WlaczSledzenieKamery.Add(this, &CameraControll::Sprawdzaj);
-    Actions::CameraIsBack.Add(this, &CameraControll::ResumeBossTracking);
     Gestures::touchStarted.Add(this, &CameraControll::OnTouchStarted);
     Gestures::touchEnded.Add(this, &CameraControll::OnTouchEnded);
 }
@@ -38,7 +43,6 @@ void CameraControll::OnDisable() {
     ZatrzymajSprawdzanie();
     Actions::WylaczSledzenieKamery.Remove(this, &CameraControll::ZatrzymajSprawdzanie);
     Actions::WlaczSledzenieKamery.Remove(this, &CameraControll::Sprawdzaj);
-    Actions::CameraIsBack.Remove(this, &CameraControll::ResumeBossTracking);
     Gestures::touchStarted.Remove(this, &CameraControll::OnTouchStarted);
     Gestures::touchEnded.Remove(this, &CameraControll::OnTouchEnded);
 }
@@ -212,11 +216,9 @@ void CameraControll::CheckEnemies(CameraRig& rig) {
 
 void PlayerGroundPoint::OnEnable() {
     if (!GroundPoint) GroundPoint = Object::Create("GroundPoint");
-    Actions::CameraIsBack.Add(this, &PlayerGroundPoint::DodajDOKamery);
 }
 
 void PlayerGroundPoint::OnDisable() {
-    Actions::CameraIsBack.Remove(this, &PlayerGroundPoint::DodajDOKamery);
     if (!Engine::Playing() || !GroundPoint) return;
     if (Ref<CameraRig> rig = RemainingRig(myFunction)) rig->RemoveTarget(GroundPoint);
     Destroy(GroundPoint);

@@ -139,3 +139,14 @@ TEST(CameraTargets, TheGroundBelowIsOneOfThem) {
     play.board->Player->SetActive(false);
     EXPECT_TRUE(play.rig->targets.empty());
 }
+
+TEST(CameraTargets, TheCaptainHasHisGroundAndTheBossWithHimWhenItComesBack) {
+    Filmed play;
+    const Ref<Object> boss = play.Someone("Boss", 10), captain = play.board->Player, follower = play.Someone("Follower", 2);
+    for (const Ref<Object>& one : {captain, follower}) one->Add<PlayerGroundPoint>()->myFunction = play.board;
+    play.director->RegisterBossTarget(boss, boss);
+    play.board->ZoomToTarget(follower, 0, 0);
+    play.board->KameraBackToPlayer(0);
+    for (const Ref<Object>& shown : {captain, captain->Get<PlayerGroundPoint>()->GroundPoint, boss}) EXPECT_TRUE(play.rig->HasTarget(shown)) << shown->name;
+    EXPECT_EQ(play.rig->targets.size(), 3u) << "a party has one leader";
+}
