@@ -182,9 +182,10 @@ void MyFunction::KameraBackToPlayer(float Duration) {
 void MyFunction::ZoomOutAndZoomIn(float ileZoomOut, float JakSZybko, float KiedyPowrto) {
     WylaczZoomToFitTarget();
     KamNewZoom(ileZoomOut, JakSZybko);
+    if (!Moment::IsAboard()) return;
     Tweens::Wait(KiedyPowrto, [this] {
         if (Moment::IsAboard() && !Moment::MapIsShown()) WlaczZoomToFitTarget();
-    });
+    }).SetTarget(CameraRig());
 }
 
 // --- What the camera sees
