@@ -1,5 +1,7 @@
 #pragma once
 
+#include <optional>
+
 #include "engine/math/Math.h"
 #include "engine/object/Component.h"
 #include "game/common/WayThere.h"

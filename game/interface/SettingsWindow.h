@@ -6,5 +6,5 @@
 class SettingsWindow {
 public:
     static inline bool IsOpen = false;   // until everything is as it was before
-    static inline Event<> Opens, Closes;
+    static inline Event<> Opens, Closes;   // who raises them opens and closes it
 };

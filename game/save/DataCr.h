@@ -23,7 +23,7 @@ public:
     using ShipAttackProgress = ::ShipAttackProgress;
 
     static inline Ref<DataCr> instance;
-    static inline Event<PlayerData&> BeforeWriting;   // for whoever keeps there what is out of date
+    static inline Event<PlayerData&> BeforeWriting;   // the last chance to take out what is out of date
     static inline Event<> Replaced;                   // by its copy in the cloud: play begins anew with that
 
     Shared<PlayerData> InstDataKlas;       // the live record; replaced as a whole, so nobody keeps it
@@ -35,7 +35,7 @@ public:
     void SaveZmienne(bool wywolajBeforeSave);       // now; with `true`, everybody first writes down what they hold
     void SaveZmienneWithDelley(bool wywolajBeforeSave);
     bool LastLocalSaveSucceeded();                  // of the latest SaveZmienne; waits for the disk
-    bool TakeFailure() { return std::exchange(tellOfFailure, false); }   // true once after each first failure: who asks tells the player
+    bool TakeFailure() { return std::exchange(tellOfFailure, false); }   // to write, once for any number in a row: who asks tells the player
     void RestujDane();                              // a new game, not yet saved
     void Delete();                                  // a new game, saved
     Routine ZresetujGre();                          // to the title screen

@@ -31,8 +31,8 @@ public:
     static inline Ref<AudioManager> instance;
 
     // For whoever makes sounds fit their place.
-    static inline Event<Ref<SoundSource>, Vector3, RoomAcousticsSoundType> Starts;   // a sound event, there
-    static inline Event<Ref<SoundSource>, float> GetsVolume;                         // while it goes on
+    static inline Event<Ref<SoundSource>, Vector3, RoomAcousticsSoundType> Starts;   // a sound event, at this point; nobody hears it yet
+    static inline Event<Ref<SoundSource>, float> GetsVolume;                         // a loop that is heard already
 
     // --- The mixer
     Ref<Camera> Kam;   // its z is the depth of all positional sounds

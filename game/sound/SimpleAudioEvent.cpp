@@ -47,7 +47,8 @@ void SimpleAudioEvent::PlayAccepted(SoundSource& source, Ref<SoundClip> clip, Ve
     }
     const bool isInterface = !positional && (AcousticsSoundType == RoomAcousticsSoundType::Auto || AcousticsSoundType == RoomAcousticsSoundType::Interface);
     if (const Ref<AudioManager>& service = AudioManager::instance) source.group = isInterface ? service->InterfaceGroup : service->FxGroup;
-    AudioManager::Starts.Raise(&source, positional ? position : source.object->Position(), isInterface ? RoomAcousticsSoundType::Interface : AcousticsSoundType);
+    AudioManager::Starts.Raise(&source, positional ? position : source.object->Position(),
+                               isInterface ? RoomAcousticsSoundType::Interface : AcousticsSoundType);
     source.Play();
 }
 

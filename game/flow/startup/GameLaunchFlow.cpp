@@ -11,7 +11,7 @@
 
 static const EngineHook reset(Engine::Moment::BeforeFirstScene, GameLaunchFlow::ResetState);
 
-static const auto reload = DataCr::Replaced.Add(GameLaunchFlow::ReloadGameplayThroughLoading);
+static const auto replaced = DataCr::Replaced.Add(GameLaunchFlow::ReloadGameplayThroughLoading);
 
 void GameLaunchFlow::ResetState() {
     _reloadGameplayAfterLoading = _enterMyShipAfterGameplayLoad = false;

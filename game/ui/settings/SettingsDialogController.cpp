@@ -43,7 +43,8 @@ static const EngineHook clear(Engine::Moment::ClearState, [] {
     sound = {};
 });
 
-static const auto opens = SettingsWindow::Opens.Add(SettingsDialogController::Show), closes = SettingsWindow::Closes.Add(SettingsDialogController::Close);
+static const auto opens = SettingsWindow::Opens.Add(SettingsDialogController::Show);
+static const auto closes = SettingsWindow::Closes.Add(SettingsDialogController::Close);
 
 void SettingsDialogController::Show() {
     if (IsOpen) return;
