@@ -3,6 +3,7 @@
 value vec4 _Dusk = 0, 0, 0, 0;   // its colour; alpha: how deep it is
 value vec4 _Him = 0, 0, -2, -1;  // where the captain is; how far from him the dusk begins, and is full. At first it is everywhere
 value float _Shown = 0;          // 1: who is drawn isn't in it
+value float _Calm = 0;           // 1: the deeper in the dusk, the less a flash shows
 
 float Depth() {
     float far = (distance(world.xy, _Him.xy) - _Him.z) / max(_Him.w - _Him.z, 0.01);
@@ -19,5 +20,5 @@ float Cover(vec4 colour) {
     float light = dot(full, vec3(0.299, 0.587, 0.114));
     float ink = 1.0 - smoothstep(0.14, 0.3, light);
     float eye = smoothstep(0.5, 0.62, full.r - full.g);
-    return (1.0 - max(ink, eye)) * (1.0 - Depth());
+    return (1.0 - max(ink, eye)) * (1.0 - _Calm * Depth());
 }

@@ -67,8 +67,7 @@ void DeathEffectManager::TakeDamage(DamageInfo& damageInfo, bool applyDamageEffe
         DamageEffectControllerSkr->ProcessLifeChanges(static_cast<float>(EnemyLifeSkr->LifeT), static_cast<float>(EnemyLifeSkr->Full()), object->Position());
     }
     if (BT) BT->SetValue("GetHurt", true);
-    constexpr Color Warm = Color::Hex(0xffc27a);   // only the captain and his crew are white
-    if (MySetColorSkr) MySetColorSkr->ChangeKolorOverlayTween(IsEnemy && !JestemPlayerem ? Warm : Color::White, 0.1f, 0, 0.1f);
+    if (MySetColorSkr) MySetColorSkr->ChangeKolorOverlayTween(Color::White, 0.1f, 0, 0.1f);
     Vector2 direction = damageInfo.Direction.Normalized();
     if (EnemyLifeSkr->LifeT >= 1) Hurt(damageInfo, direction);
     else Die(damageInfo, direction);
