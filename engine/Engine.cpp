@@ -3,6 +3,7 @@
 #include <chrono>
 #include <fstream>
 #include <thread>
+#include <utility>
 #include <vector>
 
 #include "engine/ai/Paths.h"
@@ -51,6 +52,23 @@ std::vector<Hook>& Hooks() {
     return hooks;
 }
 
+bool resting = false;
+
+// In the background all stands still; what happens there is taken and forgotten. Who clicks at the window to come back
+// presses no button with it: the game goes on one look later.
+bool Rests() {
+    const bool away = Window::InBackground(), rested = std::exchange(resting, away);
+    if (away != rested) Engine::paused.RaiseGuarded(away);
+    if (!away && !rested) return false;
+    Window::TakeEvents(false);
+    Input::BeginFrame();
+    if (!Window::Uncovered()) return true;
+    Canvas::FollowScreens();
+    Canvas::UpdateAll();
+    Rendering::Frame();
+    return true;
+}
+
 }
 
 EngineHook::EngineHook(Engine::Moment moment, void (*call)()) { Hooks().push_back({moment, call}); }
@@ -69,7 +87,7 @@ void Engine::Start(const Options& given) {
 #endif
     options = given;
     playing = true;
-    quitting = false;
+    quitting = resting = false;
     Files::SetFolder(options.dataFolder);
     try {
         Files::CreateFolder(Files::Folder());
@@ -87,6 +105,7 @@ void Engine::Start(const Options& given) {
 }
 
 void Engine::Frame(float realSeconds) {
+    if (Rests()) return;
     TimeScale::Advance(realSeconds);
     Time::BeginFrame(realSeconds);
     ProfilerSample::BeginFrame();
@@ -136,6 +155,7 @@ void Engine::Frame(float realSeconds) {
 
 void Engine::Run() {
     using Clock = std::chrono::steady_clock;
+    constexpr float RestingLook = 1 / 20.0f;   // s
     Clock::time_point last = Clock::now();
     Background::mostPerFrame = 3;
     while (!quitting) {
@@ -146,7 +166,8 @@ void Engine::Run() {
             Log::Exception(error);
         }
         last = now;
-        std::this_thread::sleep_until(now + std::chrono::duration_cast<Clock::duration>(std::chrono::duration<float>(Window::LeastFrame())));
+        const float least = resting ? RestingLook : Window::LeastFrame();
+        std::this_thread::sleep_until(now + std::chrono::duration_cast<Clock::duration>(std::chrono::duration<float>(least)));
     }
     Stop();
 }

@@ -4,6 +4,7 @@
 
 #include <csignal>
 #include <cstdlib>
+#include <optional>
 
 #include "engine/Engine.h"
 #include "engine/data/Log.h"
@@ -44,19 +45,23 @@ int RefreshRate() {
 // A phone that draws a hundred and twenty frames a second only gets warm.
 int RefreshesAFrame() { return std::max(RefreshRate() / 60, 1); }
 
+std::optional<bool> focused;   // none: it never was
+bool uncovered = false;
+
 bool Minimised() { return window && SDL_GetWindowFlags(window) & SDL_WINDOW_MINIMIZED; }
+
+bool IsPress(const SDL_Event& event) {
+    return event.type == SDL_KEYDOWN || event.type == SDL_MOUSEBUTTONDOWN || event.type == SDL_FINGERDOWN || event.type == SDL_CONTROLLERBUTTONDOWN;
+}
 
 // Tilted phones and trembling sticks tell nothing.
 bool IsTouch(const SDL_Event& event) {
     constexpr int Trembling = 8000;
+    if (IsPress(event)) return true;
     switch (event.type) {
-        case SDL_KEYDOWN:
         case SDL_MOUSEMOTION:
-        case SDL_MOUSEBUTTONDOWN:
         case SDL_MOUSEWHEEL:
-        case SDL_FINGERDOWN:
-        case SDL_FINGERMOTION:
-        case SDL_CONTROLLERBUTTONDOWN: return true;
+        case SDL_FINGERMOTION: return true;
         case SDL_CONTROLLERAXISMOTION: return std::abs(event.caxis.value) > Trembling;
         default: return false;
     }
@@ -116,7 +121,7 @@ void Window::Close() {
 
 void Window::Tell(const std::string& text) { SDL_ShowSimpleMessageBox(SDL_MESSAGEBOX_ERROR, Title, text.c_str(), window); }
 
-void Window::TakeEvents() {
+void Window::TakeEvents(bool pressesToo) {
     if (!window) return;
     SDL_Event event;
     while (SDL_PollEvent(&event)) {
@@ -126,8 +131,18 @@ void Window::TakeEvents() {
             case SDL_APP_DIDENTERFOREGROUND: Engine::paused.RaiseGuarded(false); break;
             case SDL_APP_LOWMEMORY: Engine::lowMemory.RaiseGuarded(); break;
             case SDL_WINDOWEVENT:
-                if (event.window.event == SDL_WINDOWEVENT_FOCUS_GAINED) Engine::focusChanged.RaiseGuarded(true);
-                if (event.window.event == SDL_WINDOWEVENT_FOCUS_LOST) Engine::focusChanged.RaiseGuarded(false);
+                switch (event.window.event) {
+                    case SDL_WINDOWEVENT_FOCUS_GAINED:
+                        focused = true;
+                        Engine::focusChanged.RaiseGuarded(true);
+                        break;
+                    case SDL_WINDOWEVENT_FOCUS_LOST:
+                        if (focused) focused = false;
+                        Engine::focusChanged.RaiseGuarded(false);
+                        break;
+                    case SDL_WINDOWEVENT_EXPOSED:
+                    case SDL_WINDOWEVENT_SIZE_CHANGED: uncovered = true; break;
+                }
                 break;
             case SDL_KEYDOWN:
                 if (event.key.keysym.sym == SDLK_RETURN && event.key.keysym.mod & KMOD_ALT && !event.key.repeat) {
@@ -137,26 +152,28 @@ void Window::TakeEvents() {
                 break;
         }
         if (IsTouch(event)) lastTouch = Time::RealNow();
-        if (onEvent) onEvent(event);
+        if (onEvent && (pressesToo || !IsPress(event))) onEvent(event);
     }
     // Whoever plays with a gamepad touches nothing that keeps the screen on.
-    if (Time::RealNow() - lastTouch < NobodyPlays) SDL_DisableScreenSaver();
+    if (!InBackground() && Time::RealNow() - lastTouch < NobodyPlays) SDL_DisableScreenSaver();
     else SDL_EnableScreenSaver();
     Measure();
 }
 
 bool Window::Seen() { return !Hidden() && !Minimised(); }
+bool Window::Uncovered() { return uncovered && Seen(); }
+bool Window::InBackground() { return !Hidden() && (focused == false || Minimised()); }
 
 float Window::LeastFrame() {
-    constexpr float Unseen = 1 / 20.0f, Alone = 1 / 30.0f;
+    constexpr float Alone = 1 / 30.0f;
     constexpr float Early = 0.9f;   // the screen itself sets the pace, if it sets one
-    if (Minimised()) return Unseen;
     const float frame = 1 / static_cast<float>(RefreshRate());
     return Early * (Time::RealNow() - lastTouch < NobodyPlays ? frame : std::max(frame, Alone));
 }
 
 void Window::Present() {
     if (window) SDL_GL_SwapWindow(window);
+    uncovered = false;
 }
 
 bool Window::FullScreen() { return window && SDL_GetWindowFlags(window) & SDL_WINDOW_FULLSCREEN_DESKTOP; }

@@ -13,9 +13,11 @@ public:
     static bool IsOpen();
     static bool Hidden();          // off screen
     static void Tell(const std::string& text);   // in a small window of the system's own, until it is closed; needs nothing else
-    static void TakeEvents();      // once a frame, before all else
+    static void TakeEvents(bool pressesToo = true);   // once a frame, before all else; without them nobody hears of new presses
     static void Present();         // shows what was drawn
     static bool Seen();            // false off screen and while it is minimised: nobody would see a picture
+    static bool Uncovered();       // it was, or resized, since the last picture
+    static bool InBackground();    // it had the focus and lost it, or is minimised
     static float LeastFrame();     // s that a frame should last at least, so that nothing gets warm for no one
     static bool FullScreen();
     static void SetFullScreen(bool on);   // also by Alt+Enter

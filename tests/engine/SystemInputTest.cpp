@@ -106,6 +106,44 @@ TEST(GameWindow, IsHeard) {
     Engine::Stop();
 }
 
+TEST(GameWindow, StandsStillInTheBackground) {
+    OwnFolder folder;
+    Engine::Start({.dataFolder = folder.path, .silent = true});
+    std::vector<bool> pauses;
+    const auto listener = Engine::paused.Add([&pauses](bool paused) { pauses.push_back(paused); });
+    auto happens = [](uint32_t type, uint8_t what = 0) {
+        SDL_Event event{};
+        event.type = type;
+        if (type == SDL_WINDOWEVENT) event.window.event = what;
+        else event.button.button = SDL_BUTTON_LEFT;
+        SDL_PushEvent(&event);
+    };
+    auto plays = [](int looks = 1) {
+        const int before = Time::Frame();
+        for (int i = 0; i < looks; ++i) Engine::Frame(0.016f);
+        return Time::Frame() - before;
+    };
+    happens(SDL_WINDOWEVENT, SDL_WINDOWEVENT_FOCUS_LOST);
+    EXPECT_EQ(plays(5), 5) << "it never had the focus";
+    happens(SDL_WINDOWEVENT, SDL_WINDOWEVENT_FOCUS_GAINED);
+    EXPECT_EQ(plays(), 1);
+    happens(SDL_WINDOWEVENT, SDL_WINDOWEVENT_FOCUS_LOST);
+    EXPECT_EQ(plays(5), 1) << "whatever was held is let go";
+    EXPECT_EQ(pauses, std::vector{true});
+    happens(SDL_WINDOWEVENT, SDL_WINDOWEVENT_EXPOSED);
+    plays();
+    EXPECT_FALSE(Window::Uncovered()) << "its picture is drawn anew";
+    happens(SDL_WINDOWEVENT, SDL_WINDOWEVENT_FOCUS_GAINED);
+    EXPECT_EQ(plays(), 0);
+    happens(SDL_MOUSEBUTTONDOWN);   // this click brought it back
+    EXPECT_EQ(plays(), 0);
+    EXPECT_EQ(plays(), 1);
+    EXPECT_FALSE(Input::Held(MouseButton::Left));
+    EXPECT_EQ(pauses, (std::vector{true, false}));
+    Engine::paused.Remove(listener);
+    Engine::Stop();
+}
+
 TEST(SystemInput, AGamepadCanBePulledOutAndPutBack) {
     Play play;
     SDL_SetHint(SDL_HINT_JOYSTICK_ALLOW_BACKGROUND_EVENTS, "1");   // the window of an earlier test has no focus
