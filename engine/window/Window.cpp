@@ -4,6 +4,7 @@
 
 #include <csignal>
 #include <cstdlib>
+#include <cstring>
 #include <optional>
 
 #include "engine/Engine.h"
@@ -84,8 +85,11 @@ bool Window::Open() {
     if (failed) return false;
     const Engine::Options& options = Engine::GivenOptions();
     if (options.hidden) setenv("SDL_VIDEODRIVER", "offscreen", 1);
+    const bool asked = std::getenv("SDL_VIDEODRIVER");
     SDL_SetHint(SDL_HINT_VIDEO_HIGHDPI_DISABLED, "0");
-    if (SDL_InitSubSystem(SDL_INIT_VIDEO) == 0) {
+    const bool ready = SDL_InitSubSystem(SDL_INIT_VIDEO) == 0;
+    const bool unseen = ready && !asked && std::strcmp(SDL_GetCurrentVideoDriver(), "offscreen") == 0;   // the system's last resort
+    if (ready && !unseen) {
         OutliveTheTerminal();
         SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
         SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 3);
@@ -100,7 +104,7 @@ bool Window::Open() {
         }
     }
     if (!context) {
-        Log::Error(std::string("There is no OpenGL 3.3 here, so nothing is drawn: ") + SDL_GetError());
+        Log::Error(unseen ? "There is no display here, so nothing is drawn" : std::string("There is no OpenGL 3.3 here, so nothing is drawn: ") + SDL_GetError());
         failed = true;
         Close();
         return false;
