@@ -26,7 +26,9 @@ std::string UsersFolder() {
     const char* data = std::getenv("XDG_DATA_HOME");
     const char* home = std::getenv("HOME");
     std::string base = data && *data ? data : std::string(home ? home : "/tmp") + "/.local/share";
-    return base + "/" + program_invocation_short_name;
+    std::error_code none;
+    const std::string program = std::filesystem::read_symlink("/proc/self/exe", none).filename();   // a link to it may have another name
+    return base + "/" + (program.empty() ? program_invocation_short_name : program);
 }
 
 std::string Full(const std::string& path) { return path.starts_with('/') ? path : Files::Folder() + "/" + path; }
