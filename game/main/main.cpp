@@ -1,6 +1,7 @@
 #include <SDL_platform.h>
 #include <unistd.h>
 
+#include <cstdio>
 #include <cstdlib>
 #include <cstring>
 #include <string>
@@ -65,11 +66,9 @@ bool CanBePlayed() {
 
 }
 
-// velmor                 the game
-// velmor SCENE           another scene by its name in content/scenes
-// velmor --phone [SCENE] as on a phone, with touch controls
-// velmor --dev [SCENE]   shows developers where a frame's time goes
-// velmor --until-title   leaves when it has shown the title, so that somebody can measure how long that takes
+constexpr const char* Usage =
+    "Options: --phone (touch controls), --dev (where a frame's time goes), --until-title (leaves when the title has shown), or a scene of content/scenes";
+
 int main(int count, char** arguments) {
     UseLargePages(arguments);
     Engine::Options options;
@@ -81,7 +80,12 @@ int main(int count, char** arguments) {
         if (std::strcmp(arguments[i], "--phone") == 0) options.phone = true;
         else if (std::strcmp(arguments[i], "--dev") == 0) options.development = true;
         else if (std::strcmp(arguments[i], "--until-title") == 0) LeaveAtTheTitle();
-        else scene = arguments[i];
+        else if (arguments[i][0] != '-') scene = arguments[i];
+        else {
+            const bool help = std::strcmp(arguments[i], "--help") == 0 || std::strcmp(arguments[i], "-h") == 0;
+            std::fprintf(help ? stdout : stderr, "%s\n", Usage);
+            return help ? 0 : 1;
+        }
     }
     if (!Files::ClaimFolder()) {   // two would write over each other's progress
         Log::Error(Language::Text("Already running"));
