@@ -2,6 +2,7 @@
 
 #include <SDL.h>
 
+#include <algorithm>
 #include <csignal>
 #include <cstdlib>
 #include <cstring>
@@ -9,6 +10,7 @@
 
 #include "engine/Engine.h"
 #include "engine/data/Log.h"
+#include "engine/render/PackedPicture.h"
 #include "engine/render/Painter.h"
 #include "engine/time/Time.h"
 #include "engine/window/Screen.h"
@@ -178,6 +180,17 @@ float Window::LeastFrame() {
 void Window::Present() {
     if (window) SDL_GL_SwapWindow(window);
     uncovered = false;
+}
+
+void Window::SetIcon(const PackedPicture& picture) {
+    SDL_Surface* icon = SDL_CreateRGBSurfaceWithFormat(0, picture.width, picture.height, 32, SDL_PIXELFORMAT_RGBA32);
+    if (!icon) return;
+    for (int y = 0; y < picture.height; ++y) {
+        std::copy_n(&picture.pixels[static_cast<size_t>((picture.height - 1 - y) * picture.width)], picture.width,
+                    reinterpret_cast<Color32*>(static_cast<uint8_t*>(icon->pixels) + y * icon->pitch));
+    }
+    SDL_SetWindowIcon(window, icon);
+    SDL_FreeSurface(icon);
 }
 
 bool Window::FullScreen() { return window && SDL_GetWindowFlags(window) & SDL_WINDOW_FULLSCREEN_DESKTOP; }

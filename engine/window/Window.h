@@ -3,6 +3,7 @@
 #include <functional>
 #include <string>
 
+struct PackedPicture;
 union SDL_Event;
 
 // The game's window and its graphics context.
@@ -19,6 +20,7 @@ public:
     static bool Uncovered();       // it was, or resized, since the last picture
     static bool InBackground();    // it had the focus and lost it, or is minimised
     static float LeastFrame();     // s that a frame should last at least, so that nothing gets warm for no one
+    static void SetIcon(const PackedPicture& picture);
     static bool FullScreen();
     static void SetFullScreen(bool on);   // also by Alt+Enter
 

@@ -4,13 +4,16 @@
 #include <cstdio>
 #include <cstdlib>
 #include <cstring>
+#include <filesystem>
 #include <string>
 
 #include "engine/Engine.h"
+#include "engine/data/Content.h"
 #include "engine/data/Files.h"
 #include "engine/data/Log.h"
 #include "engine/input/Controllers.h"
 #include "engine/language/Language.h"
+#include "engine/render/PackedPicture.h"
 #include "engine/render/Sprite.h"
 #include "engine/scene/Scene.h"
 #include "engine/window/Window.h"
@@ -35,7 +38,8 @@ void UseLargePages([[maybe_unused]] char** arguments) {
     const char* given = std::getenv(Name);
     if (!given) {
         setenv(Name, LargePages, 1);
-        execv("/proc/self/exe", arguments);
+        std::error_code none;
+        execv(std::filesystem::read_symlink("/proc/self/exe", none).c_str(), arguments);   // lists of programs show the name in this path
     }
     if (!given || std::strcmp(given, LargePages) == 0) unsetenv(Name);   // a browser that the game opens needs none of it
 #endif
@@ -100,6 +104,7 @@ int main(int count, char** arguments) {
         if (mode == LoadMode::Alone && loaded->roots.empty()) Refuse(lastError);
     });
     Engine::Start(options);
+    if (PackedPicture face; Window::IsOpen() && face.Read(Content::FullPath("alone/cards/face-captain.pixels"))) Window::SetIcon(face);
     if (CanBePlayed() && Scenes::Load(scene)) Engine::Run();
     else Refuse(lastError);
     return refused ? 1 : 0;
