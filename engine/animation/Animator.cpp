@@ -36,7 +36,7 @@ float Animator::Channel::Get() const {
 }
 
 void Animator::Channel::Set(float value) const {
-    if (of != Of::Number && !child) return;
+    if (number ? !holder : !child) return;   // it is gone
     Vector3 position = child ? child->LocalPosition() : Vector3(), scale = child ? child->LocalScale() : Vector3();
     switch (of) {
         case Of::Number:
@@ -107,6 +107,7 @@ bool Animator::Channel::BindToField(const Object& owner, const std::string& prop
     const size_t at = part.size() == 1 ? parts.find(part[0]) : std::string_view::npos;
     const bool whole = part.empty() && (kind == typeid(float) || kind == typeid(int) || kind == typeid(bool));
     if (!whole && at == std::string_view::npos) return false;
+    holder = component;
     number = reinterpret_cast<float*>(reinterpret_cast<std::byte*>(component.get()) + field->offset) + (whole ? 0 : at);
     if (kind == typeid(int)) of = Of::Integer;
     if (kind == typeid(bool)) of = Of::Flag;
@@ -117,6 +118,7 @@ int Animator::BindChannel(const std::string& target, const std::string& property
     auto [known, fresh] = channelIndex.try_emplace({target, property}, -1);
     if (!fresh) return known->second;
     Channel channel;
+    channel.holder = skeleton;
     Bone* bone = skeleton ? skeleton->FindBone(target) : nullptr;
     Slot* slot = skeleton && !bone ? skeleton->FindSlot(target) : nullptr;
     bool found = bone ? channel.BindTo(*bone, skeleton->Setup(*bone), property) : slot && channel.BindTo(*slot, property);
@@ -567,6 +569,7 @@ void Animator::ApplyPose() {
 
 void Animator::ShowPicture(PictureChannel& picture, const std::string& shown) {
     if (!picture.slot.empty()) return skeleton->SetAttachment(picture.slot, shown);
+    if (!picture.sprite) return;
     JsonWriter name;
     name.StartArray();
     name.Value(std::string_view(shown));

@@ -66,6 +66,7 @@ private:
     // One number that clips move.
     struct Channel {
         float* number = nullptr;                     // of a bone, slot or component
+        Ref<Component> holder;                       // whose memory the number is in
         Ref<Object> child;
         enum class Of : uint8_t { Number, X, Y, Z, Rotation, ScaleX, ScaleY, Active, Integer, Flag } of = Of::Number;
         bool relative = false, factor = false;       // to the setup pose

@@ -3,6 +3,7 @@
 #include "engine/animation/Animator.h"
 #include "engine/animation/Skeleton.h"
 #include "engine/object/Describe.h"
+#include "engine/object/LifeCycle.h"
 #include "engine/object/Pool.h"
 #include "engine/render/Camera.h"
 #include "engine/render/Sprite.h"
@@ -14,9 +15,10 @@
 class HitCounter : public Component {
 public:
     int hits = 0;
+    float force = 0;
     void Hit() { ++hits; }
 };
-DESCRIBE(HitCounter, hits, Hit)
+DESCRIBE(HitCounter, hits, force, Hit)
 
 namespace {
 
@@ -167,6 +169,21 @@ TEST_F(Animating, WhatAClipSwitchesOnAboutAFigureGoesOffWithIt) {
     snap();
     object->SetActive(false);
     EXPECT_FALSE(teeth->ActiveSelf());
+}
+
+TEST_F(Animating, AClipLeavesAloneWhatIsGone) {
+    Ref<HitCounter> counter = object->Add<HitCounter>();
+    Ref<SpriteRenderer> picture = object->Add<SpriteRenderer>();
+    Ref<Animator> animator = Animate(R"({
+      "clips": { "count": { "length": 1, "tracks": { ".": { "HitCounter.force": [[0, 0], [1, 10]] } }, "pictures": { ".": [[0, "cards/perk"]] } } },
+      "layers": [ { "name": "Body", "states": [ { "name": "Count", "clip": "count" } ] } ] })");
+    play.Run(0.5f);
+    EXPECT_GT(counter->force, 3);
+    const HitCounter& gone = *counter;   // its memory stays until the frame ends
+    const float last = gone.force;
+    for (const Ref<Component>& part : {Ref<Component>(counter), Ref<Component>(picture)}) LifeCycle::DestroyComponent(*part);
+    animator->Advance(0.3f);
+    EXPECT_EQ(gone.force, last);
 }
 
 TEST_F(Animating, WhoIsUsedAgainBeginsAnew) {
