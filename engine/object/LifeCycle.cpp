@@ -247,12 +247,24 @@ void LifeCycle::DestroyComponent(Component& component) {
     if (component.engineSide.created) {
         if (Type::Handler handler = (*component.engineSide.type)[Callback::OnDestroy]) CallGuarded(component, handler, nullptr);
     }
-    component.EndLife();
-    if (!component.object->dying) {
-        std::erase(component.object->components, &component);
-        ++Object::componentsVersion;
+    Object& object = *component.object;
+    std::vector<std::pair<Object*, Vector3>> below;
+    if (object.pose && object.pose == dynamic_cast<PoseSource*>(&component)) {   // its object stays where it is, and so do those that hang on it
+        object.position = object.LocalPosition();
+        object.pose = nullptr;
+        for (Object* child : object.children) {
+            if (child->pose && !object.dying) below.emplace_back(child, child->LocalPosition());
+        }
     }
+    component.EndLife();
     deadComponents.push_back(&component);
+    if (object.dying) return;
+    std::erase(object.components, &component);
+    ++Object::componentsVersion;
+    for (auto [child, place] : below) {
+        child->pose->ParentChanged();
+        child->SetLocalPosition(place);
+    }
 }
 
 void LifeCycle::Release() {

@@ -82,6 +82,22 @@ TEST_F(RectTransforms, EveryValueFollowsTheOthersTheParentAndTheScreen) {
     EXPECT_EQ(panel->WorldRect().Size(), Vector2(480, 470));
 }
 
+TEST_F(RectTransforms, AnObjectStaysWhereItWasWhenItsRectangleGoes) {
+    Ref<RectTransform> panel = Add(canvas->object), below = Add(panel->object);
+    panel->Pin({1, 1});
+    below->Pin({0, 0});
+    const Ref<Object> object = panel->object;
+    const Vector3 place = object->Position(), placeBelow = below->object->Position();
+    EXPECT_FALSE(place == placeBelow);
+    Destroy(panel);
+    play.Frame();
+    EXPECT_EQ(object->Position(), place);
+    EXPECT_EQ(below->object->Position(), placeBelow);
+    EXPECT_EQ(below->ParentRect(), nullptr);
+    object->SetPosition({7, 8, 9});
+    EXPECT_EQ(object->Position(), Vector3(7, 8, 9));
+}
+
 TEST_F(RectTransforms, MovingToAnotherParentKeepsThePlaceOrTheValues) {
     Ref<RectTransform> left = Add(canvas->object, {200, 200}), right = Add(canvas->object, {400, 200});
     left->SetAnchoredPosition({-200, 0});
