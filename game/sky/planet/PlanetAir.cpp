@@ -166,8 +166,8 @@ void PlanetAir::Build(const KolorystykaPlanet& scheme) {
     const Vector3 corner = grid.GetBottmLeftOfGridInWorldPoz() - Vector3(Margin - 0.5f, Margin - 0.5f) * grid.tileSize;
 
     if (!shown) shown = object->GetOrAdd<MeshRenderer>();
-    if (!shown->mesh) shown->mesh = Mesh::Make("PlanetAir");
-    Mesh& mesh = *shown->mesh;
+    if (!drawn) drawn = shown->mesh = Mesh::Make("PlanetAir");
+    Mesh& mesh = *drawn;
     mesh.Clear();
     for (int x = 0; x < ground.columns; ++x) {
         for (int y = 0; y < ground.rows; ++y) {
@@ -211,6 +211,4 @@ void PlanetAir::LateUpdate() {
     }
 }
 
-void PlanetAir::OnDestroy() {
-    if (shown && shown->mesh) Discard(shown->mesh);
-}
+void PlanetAir::OnDestroy() { Discard(drawn); }

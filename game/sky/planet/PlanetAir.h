@@ -3,6 +3,7 @@
 #include "engine/object/Component.h"
 
 class KolorystykaPlanet;
+class Mesh;
 class MeshRenderer;
 class MyFunction;
 
@@ -21,5 +22,6 @@ public:
 
 private:
     Ref<MeshRenderer> shown;
+    Ref<Mesh> drawn;
     float shownAway = -1;
 };

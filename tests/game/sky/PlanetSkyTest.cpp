@@ -5,6 +5,7 @@
 
 #include "engine/physics/Body.h"
 #include "engine/render/Mesh.h"
+#include "engine/render/MeshRenderer.h"
 #include "engine/render/Renderer.h"
 #include "engine/render/Sprite.h"
 #include "engine/tiles/Tilemap.h"
@@ -51,6 +52,10 @@ TEST(PlanetSky, AirIsGoneOnceHeHasLanded) {
     MyFunction::Shared()->KamNewZoom(30, 0.1f);
     play.Run(1);
     EXPECT_EQ(veils(), 0) << "nor does it come back over the holes that he has dug";
+    const Ref<Mesh> drawn = play.Find("Sky/Air")->Get<MeshRenderer>()->mesh;
+    EXPECT_TRUE(drawn);
+    DestroyNow(play.Find("Sky/Air"));
+    EXPECT_FALSE(drawn) << "it takes half a megabyte";
 }
 
 // One picture for each colour scheme, over all families of shapes.
