@@ -129,11 +129,12 @@ void ZwlokiAnim::OnClick(int) {
     if (IsVisibleForRevive(hands->PlayerPoz->position, obstacles)) ZalogaManager::instance->TryReviveCrew(std::string(crewName), true);
 }
 
-// Back in the pool it is nobody's.
+// Back in the pool it is nobody's; hidden with the ship it still is.
 void ZwlokiAnim::OnDisable() {
-    if (IsRegistered()) MyShipPage::instance->ZwlokiZabitychPomocnikow.erase(crewName);
     const Ref<InteractionController>& hands = InteractionController::instance;
     if (hands && hands->WybranyObiekt == Ref<Object>(object)) hands->WylaczCurrentInteractable();
+    if (object->ActiveSelf()) return;
+    if (IsRegistered()) MyShipPage::instance->ZwlokiZabitychPomocnikow.erase(crewName);
     if (Ref<OnEnableAddToObiektyInteractable> registration = crewName.empty() ? nullptr : object->Get<OnEnableAddToObiektyInteractable>()) registration->SetEnabled(false);
     crewName.clear();
     reviveButton.reset();

@@ -284,7 +284,10 @@ void MyShipPage::PomocnikDeath(Ref<Object> obj, const std::string& Name) {
     List<std::string> dead = DataCr::instance->InstDataKlas->DeathZaloganci;
     if (std::ranges::count(dead, Name) == 0) dead->push_back(Name);
     ZwlokiZabitychPomocnikow[Name] = obj;
-    if (Ref<ZwlokiAnim> corpse = obj ? obj->Get<ZwlokiAnim>() : nullptr) corpse->BindCrewRevive(Name);
+    const Ref<ZwlokiAnim> corpse = obj ? obj->Get<ZwlokiAnim>() : nullptr;
+    if (!corpse) return;
+    if (MyShip_Manager::instance) obj->SetParent(MyShip_Manager::instance->ScenKontener);   // hidden with the floor on which it lies
+    corpse->BindCrewRevive(Name);
 }
 
 void MyShipPage::SpareCrew(bool on) {

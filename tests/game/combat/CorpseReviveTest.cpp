@@ -65,6 +65,26 @@ TEST(Corpses, TheMapWarnsOfWhoLiesAboard) {
     EXPECT_TRUE(play.RunUntil([] { return !MagaerKomunikatow::instance->Shown(); }, 3)) << "nobody lies there any more";
 }
 
+// The floor below him is hidden with the ship.
+TEST(Corpses, LieWhereTheyFellWhenTheShipIsSeenAgain) {
+    Play play;
+    ASSERT_TRUE(BeginAboard(play));
+    ZasobyNaStatku::instance->DodajZasobDoSkrzyni(Zasoby::LifeShot, 1);
+    ZalogaManager::instance->Zespamowani.front()->object->Get<DeathEffectManager>()->TestDeath();
+    play.Run(2);
+    const std::string name = DataCr::instance->InstDataKlas->DeathZaloganci->front();
+    const Ref<Object> corpse = MyShipPage::instance->ZwlokiZabitychPomocnikow.at(name);
+    const Vector3 fell = corpse->Position();
+    ASSERT_TRUE(OpenMap(play));
+    play.Run(2);
+    UI_Space::instance->BtnGoToMyShip();
+    play.Run(2);
+    EXPECT_LT(Distance(corpse->Position(), fell), 0.5f);
+    Captain()->Get<Body>()->SetPosition(corpse->Position().XY() + Vector2(0.8f, 0.5f));
+    const InteractionController& hands = *InteractionController::instance;
+    EXPECT_TRUE(play.RunUntil([&] { return hands.WybranyObiekt == corpse; }, 3)) << "he can still be revived";
+}
+
 // On a trip the lander takes them home, where they are well again.
 TEST(Corpses, OfCompanionsAreTakenAlong) {
     Play play;
