@@ -38,13 +38,14 @@ void FloorHatch::Update() {
     const Ref<Object> captain = MyFunction::Shared()->Player;
     // Of his middle; his feet are 1.15 below it, his hat as far above.
     const Vector3 at = captain ? object->PointToLocal(captain->Position()) : Vector3(Infinity, 0);
-    const bool walksHere = std::fabs(at.x) < width / 2 + 2 && at.y > 1 && at.y < 1.8f;
+    constexpr float OnABody = 2.6f;   // who fell on the hatch lies below his feet
+    const bool walksHere = std::fabs(at.x) < width / 2 + 2 && at.y > 1 && at.y < OnABody;
     const Ref<UfoControll> hero = captain ? captain->Get<UfoControll>() : nullptr;
     const Ref<PathAgent> agent = captain ? captain->Get<PathAgent>() : nullptr;
     const bool walksByHimself = agent && agent->ActiveAndEnabled();
     const Vector2 push = walksByHimself ? agent->DesiredVelocity() : hero ? hero->Push() : Vector2();
     const float near = at.y > 1 ? 3 : 1;   // who stands above may have run past it
-    const bool beside = std::fabs(at.x) > width / 2 + near || at.y < -3.2f || at.y > 1.8f;
+    const bool beside = std::fabs(at.x) > width / 2 + near || at.y < -3.2f || at.y > OnABody;
     const bool within = !beside && at.y > -2 && at.y < 1.1f;
     const bool down = !beside && at.y > 0 && LeadsDown(push);
     pressed = down ? pressed + Time::Delta() : 0;   // also while others come through: he need not wait for them

@@ -126,6 +126,21 @@ TEST_F(Openings, NobodyFallsWhoseHatchAnEnemyOpens) {
     play.Release(Key::S);
 }
 
+// Whoever fell on it lies between him and the hatch.
+TEST_F(Openings, AHatchOpensBelowWhoStandsOnABody) {
+    const Vector2 hatch(0.6f, 0);
+    const Ref<Object> fallen = Object::Create("Fallen");
+    fallen->layer = 19;
+    fallen->SetPosition(Vector3(hatch + Vector2(0, 0.8f)));
+    fallen->Add<BoxCollider>()->SetSize({1.5f, 1.2f});
+    fallen->Add<Body>()->freezeRotation = true;
+    Stand(hatch + Vector2(0, 2.6f));
+    ASSERT_GT(At().y, hatch.y + 2);
+    play.Hold(Key::S);
+    EXPECT_TRUE(play.RunUntil([&] { return At().y < hatch.y; }, 2)) << At().y;
+    play.Release(Key::S);
+}
+
 // Nor does he fall back who lets go halfway up.
 TEST_F(Openings, WhoLetsGoInAHatchComesOutOfIt) {
     const Vector2 hatch(0.6f, 0);
