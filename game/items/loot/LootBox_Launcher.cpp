@@ -26,12 +26,12 @@ static constexpr const char *Opened = "FreeLootBox", *Falls = "IleGameOverow" /*
 
 static bool ShipIsCalm() { return MyShip_Manager::instance && MyShip_Manager::instance->IsCalm(); }
 
-bool LootBox_Launcher::CanInteract(float) { return CzyWlaczony && ShipIsCalm(); }
+bool LootBox_Launcher::CanInteract(float) { return CzyWlaczony && ShipIsCalm() && !CaptainRuns(); }
 
 void LootBox_Launcher::Update() {
     const Ref<PointerManager>& pointers = PointerManager::instance;
     if (JakiTyp != Typ::Free || !pointers) return;
-    if (!CanInteract(0) || Hints::LeadsHim(Hints::ShuttleReady)) pointers->RemovePointer(object);   // he reads "where the arrow points"
+    if (!CzyWlaczony || !ShipIsCalm() || Hints::LeadsHim(Hints::ShuttleReady)) pointers->RemovePointer(object);   // he reads "where the arrow points"
     else if (!pointers->IsThisTargetOnTheList(object)) pointers->AddPointer(object, pointers->SmallArrow, true, true, true, 0.04f, false, true);
 }
 

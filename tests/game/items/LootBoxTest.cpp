@@ -12,6 +12,7 @@
 #include "game/flow/GameMenager.h"
 #include "game/flow/startup/TermsOfUse.h"
 #include "game/hints/PointerManager.h"
+#include "game/interaction/InteractionController.h"
 #include "game/interface/Rows.h"
 #include "game/items/loot/LootBox_Launcher.h"
 #include "game/items/perks/PerkData.h"
@@ -91,6 +92,18 @@ TEST_F(LootBox, OpensForWhoStandsAtItsSide) {
     ASSERT_TRUE(box);
     MyFunction::Shared()->Player->SetPosition(box->Position() + Vector3(-1.6f, 1.3f));
     EXPECT_TRUE(play.RunUntil([&] { return play.IsOpen("UI_DanieNagrody"); }, 3));
+}
+
+TEST_F(LootBox, StaysShutForWhoWalksBy) {
+    DataCr::instance->InstDataKlas->Level = 2;
+    const Ref<Object> box = Offered("free");
+    ASSERT_TRUE(box);
+    Captain()->SetPosition(box->Position() + Vector3(-2.5f, 1.3f));
+    play.Hold(Key::D);
+    EXPECT_FALSE(play.RunUntil([&] { return InteractionController::instance->WybranyObiekt == box; }, 0.7f));
+    EXPECT_GT(Captain()->Position().x, box->Position().x + 2);
+    EXPECT_TRUE(PointerManager::instance->IsThisTargetOnTheList(box)) << "the arrow stays";
+    play.Release(Key::D);
 }
 
 TEST_F(LootBox, HoldsWhatTheShipLacks) {
