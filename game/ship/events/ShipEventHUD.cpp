@@ -53,7 +53,7 @@ void ShipEventHUD::OnDisable() {
     items.clear();
 }
 
-void ShipEventHUD::Update() {
+void ShipEventHUD::LateUpdate() {
     Ref<Canvas> canvas = object->Get<Canvas>();
     if (canvas->Enabled() == ShouldHideHUD()) canvas->SetEnabled(!canvas->Enabled());
     const InputPlayer* player = Controllers::Player(0);

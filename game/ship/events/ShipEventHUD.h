@@ -29,7 +29,7 @@ public:
     bool ExpandEvent(const std::string& id);         // false: there is no card for it
 
     void OnEnable();
-    void Update();
+    void LateUpdate();
     void OnDisable();
 
 private:
