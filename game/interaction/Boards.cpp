@@ -49,7 +49,7 @@ void UsedByStaying::Watch() {
     const int looks = LooksSoFar() - std::exchange(lookAsked, LooksSoFar());   // more than this one: it wasn't within his reach
     const float moved = std::fabs(WhereHeIs() - seenFrom);
     if ((!stayed && looks > 1) || moved > Aside) patience = 0, wanted = false;
-    if (moved > Step && patience < Infinity) patience = 0;   // he has read
+    if (moved > Step && reads) patience = 0;
     if (!stayed || CaptainRuns()) stoodSince = Time::Now();
     const Ref<UfoControll> hero = OfCaptain<UfoControll>();
     cameByHimself = hero && hero->WasDrawnAside();
@@ -65,6 +65,12 @@ void UsedByStaying::Later(float seconds) {
     lookAsked = LooksSoFar();
     seenFrom = WhereHeIs();
     patience = seconds;
+    reads = false;
+}
+
+void UsedByStaying::Reads(float seconds) {
+    Later(seconds);
+    reads = true;
 }
 
 void UsedByStaying::Now() {

@@ -24,6 +24,7 @@ public:
 
     void NotNow();                 // he has seen it: it offers itself once he has stepped aside
     void Later(float seconds);     // he stays for something else: it offers itself only then
+    void Reads(float seconds);     // he is led here, and reads first: until then, or until he takes a step
     void Now();                    // he asks for it
     void StaysShut(const char* why);   // a term; called all the time while he is near: who stops there reads it
     static bool CaptainRuns();     // he is on his way elsewhere
@@ -40,6 +41,7 @@ private:
     float seenFrom = 0;            // where he stood when it was to wait
     float patience = 0;            // s that he must stand there before the ring shows
     bool wanted = false;           // he has asked for it
+    bool reads = false;
 };
 
 // Opens a window.

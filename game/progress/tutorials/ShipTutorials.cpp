@@ -102,11 +102,11 @@ Routine ShipTutorial::ShowBoard() {
 }
 
 void ShipTutorial::LeadToBoard() {
-    constexpr float FromBelow = 4, Reads = 7;   // world units: who is led there need neither fly up to it nor stand right below; s
+    constexpr float FromBelow = 4, ReadsFor = 7;   // world units: who is led there need neither fly up to it nor stand right below; s
     TakeArrowAway();
     leadsTo = Board();
     usualReach = std::exchange(leadsTo->Get<OnEnableAddToObiektyInteractable>()->Dystans, FromBelow);
-    leadsTo->Get<UsedByStaying>()->Later(Reads);   // he may stand at it
+    leadsTo->Get<UsedByStaying>()->Reads(ReadsFor);   // he may stand at it
     Hints::Lead(hint, {leadsTo}, [this, board = leadsTo] { return leadsTo == board; });
 }
 

@@ -427,7 +427,7 @@ Routine Tu_LecPoZasobyDoNaprStatku::Build(Kind room) {
     constexpr float BesideItToo = 4;   // world units: whom the arrow leads there means it
     const Ref<OnEnableAddToObiektyInteractable> board = ship.BudowaObjButton->Get<OnEnableAddToObiektyInteractable>();
     const float usual = std::exchange(board->Dystans, BesideItToo);
-    ship.BudowaObjButton->Get<LoadScenOnInput>()->Later(1);   // he may still stand below it, and reads
+    ship.BudowaObjButton->Get<LoadScenOnInput>()->Reads(1);   // he may still stand below it
     bool placing = false;
     Ref<BudowanieUI> led;   // the menu in which he was shown the card
     while (!Rooms().CzyMamTakaCzesc(room)) {

@@ -212,6 +212,7 @@ TEST(Boards, OpenAWhileAfterAHoleBelowThemWasMended) {
     BreakFloor(play, "Kokpit", board->Position().x);
     Captain()->Get<Body>()->SetPosition({board->Position().x, Captain()->Position().y});
     ASSERT_TRUE(play.RunUntil([] { return !FindAny<ForFix>(); }, 15));
+    Captain()->Get<Body>()->SetPosition({board->Position().x + 0.5f, Captain()->Position().y});   // one step doesn't mean that he wants it
     play.Run(2);
     EXPECT_FALSE(play.IsOpen("Team_UI"));
     EXPECT_TRUE(play.RunUntil([&] { return play.IsOpen("Team_UI"); }, 5));
