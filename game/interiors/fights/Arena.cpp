@@ -146,7 +146,7 @@ void ArenaManager::FrameRoom() {
     anchor->SetPosition({room.center.x, room.center.y - Lower, 0});
     rig->RemoveAllTargets(1);
     rig->AddTarget(anchor, 1, 1);
-    constexpr float Widest = 1.3f;   // times what is usually seen
+    constexpr float Widest = 1.6f;   // times what is usually seen
     const Vector2 shown = rig->ScreenSize();
     const float wide = (room.extents.x + AroundRoom) * shown.y / std::max(shown.x, 0.1f);
     rig->ZoomTo(std::max(room.extents.y + AroundRoom, std::min(wide, rig->StartScreenSize().y / 2 * Widest)), 1);

@@ -76,7 +76,7 @@ float PlaceView::ClearOfBars(const CameraRig& rig) const {
     return near * Clamp(std::min(hidden, 2 * most - hidden), 0.0f, most);
 }
 
-float PlaceView::UprightScale() { return Screen::Upright() ? 1.6f : 1; }
+float PlaceView::UprightScale() { return Screen::Upright() ? 2 : 1; }
 
 void PlaceView::ShowHeight() {
     upright = Screen::Upright();

@@ -1118,11 +1118,12 @@ TEST_F(PirateShipOnAPhone, SeesWhereHeIsInAnArena) {
         play.RunUntil([&] { board.Player->SetPosition(place); return false; }, 2);
         play.Picture(side < 0 ? "arena-upright" : "arena-upright-right");
         for (float y : {inside.Min().y, inside.Max().y}) EXPECT_TRUE(board.CzyWKamerze({place.x, y})) << place.x << " " << y;
-        EXPECT_LT(rig->HalfHeight(), rig->StartScreenSize().y / 2 * 1.35f);
+        EXPECT_LT(rig->HalfHeight(), rig->StartScreenSize().y / 2 * 1.65f);
     }
 }
 
 TEST_F(PirateShipOnAPhone, AnArrowShowsWhereTheLastOneIs) {
+    Screen::SetSize(480, 1560);   // too narrow for the whole hall
     const Ref<Room> room = EnterAnArena();
     ASSERT_TRUE(room);
     const ArenaManager& arena = *room->object->GetBelow<ArenaManager>();

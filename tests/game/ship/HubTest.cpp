@@ -743,7 +743,7 @@ TEST(Hub, ATurnedPhoneShowsMapAndShipEachInItsSize) {
     EXPECT_NEAR(unit(), map, 1) << "the map's places stay as large";
     UI_Space::instance->BtnGoToMyShip();
     play.Run(3);
-    EXPECT_NEAR(height(), 1.6f * ship, 0.1f);
+    EXPECT_NEAR(height(), 2 * ship, 0.1f);
 }
 
 // The ship waits below the map and is there again at once, with everybody in it.
