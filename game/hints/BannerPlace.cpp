@@ -19,6 +19,7 @@ void BannerPlace::Begin() {
     constexpr float Usual = 530, Widest = 900, TwoLines = 75;   // canvas units
     const bool isLong = box->Text->PreferredHeight(Usual - box->ExtraWidth) > TwoLines;
     box->FitEvenly(isLong && !Screen::Upright() ? Widest : Usual);
+    screen = Screen::safeArea;
     speed = {};
     hidesFor = 0;
     Find(true);
@@ -36,7 +37,7 @@ void BannerPlace::Find(bool anew) {
     constexpr float Gap = 10;   // canvas units around it
     const Vector2 room = Size() + 2 * Gap * row->GetCanvas()->ScaleFactor() * Vector2(1, 1);
     const std::optional<Vector2> now = anew ? std::nullopt : std::optional(place);
-    for (const std::vector<Rect>& seen : {KeptInSight::Areas(), std::vector<Rect>()}) {
+    for (const std::vector<Rect>& seen : {KeptInSight::Areas(), KeptInSight::Areas(false), std::vector<Rect>()}) {
         if (const auto free = ArrowsKeepOff::FreePlace(room, now, *box->object, seen)) return void(place = *free);
     }
     place = {Screen::safeArea.Center().x, Screen::safeArea.Max().y - room.y / 2};
@@ -50,11 +51,10 @@ bool BannerPlace::HidesSomething() const {
 void BannerPlace::Update() {
     constexpr float Soon = 0.3f, Lag = 0.12f;   // s
     if (!box->object->Active()) return;
-    const Rect own = Rect::FromCorners(place - Size() / 2, place + Size() / 2), &screen = Screen::safeArea;
-    const bool inside = own.x >= screen.x && own.y >= screen.y && own.Max().x <= screen.Max().x && own.Max().y <= screen.Max().y;
+    if (screen != Screen::safeArea) return Begin();   // a turned phone, a window that has grown
+    const Rect own = Rect::FromCorners(place - Size() / 2, place + Size() / 2);
     const bool isCovered = std::ranges::any_of(ArrowsKeepOff::Beside(*box->object), [&](const Rect& area) { return area.Overlaps(own); });
     hidesFor = HidesSomething() ? hidesFor + Time::Delta() : 0;
-    if (!inside) return Begin();   // a turned phone
     if (isCovered || hidesFor > Soon) Find(false);
     row->SetAnchoredPosition(SmoothDamp(row->AnchoredPosition(), InRow(place), speed, Lag, Time::RealDelta()));
 }

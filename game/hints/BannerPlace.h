@@ -21,6 +21,7 @@ private:
     Vector2 InRow(Vector2 pixels) const;       // canvas units from the middle of the top
     void Find(bool anew);                      // else as near as it can be to where it is
     bool HidesSomething() const;
+    Rect screen;                               // on which it began
     Vector2 place, speed;                      // pixels, of its middle; canvas units per s
     float hidesFor = 0;                        // s
 };

@@ -12,8 +12,10 @@ Rect KeptInSight::Area() const {
     return camera ? Rect::FromCorners(camera->WorldToScreen(Middle() - corner).XY(), camera->WorldToScreen(Middle() + corner).XY()) : Rect();
 }
 
-std::vector<Rect> KeptInSight::Areas() {
+std::vector<Rect> KeptInSight::Areas(bool all) {
     std::vector<Rect> areas;
-    for (const Ref<KeptInSight>& one : Present) areas.push_back(one->Area());
+    for (const Ref<KeptInSight>& one : Present) {
+        if (all || one->fadesButtons) areas.push_back(one->Area());
+    }
     return areas;
 }

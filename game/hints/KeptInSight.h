@@ -14,5 +14,5 @@ public:
 
     Vector3 Middle() const { return object->Position() + Vector3(0, above); }
     Rect Area() const;           // pixels
-    static std::vector<Rect> Areas();
+    static std::vector<Rect> Areas(bool all = true);   // else only of what fades buttons
 };

@@ -160,6 +160,30 @@ TEST(Banner, HidesNeitherCountersNorWhoMustBeSeen) {
     }
 }
 
+// Where nothing is free, companions can be covered, a sign that he reads can't.
+TEST(Banner, LeavesASignInSightAmidACrowd) {
+    Play play;
+    ASSERT_TRUE(BeginOnACalmPlanet(play));
+    Banner().Warn(Language::Text("AirRunsOut"), 60);
+    play.Run(0.5f);
+    Object::Create("Crowd")->Add<KeptInSight>()->size = 1000;
+    const Ref<Object> sign = Copy(Templates::Find("Props/FireSign"));
+    const KeptInSight& seen = *sign->Get<KeptInSight>();
+    sign->SetPosition(Camera::Main()->ScreenToPlane(Box().Center(), 0) - Vector3(0, seen.above));
+    play.Run(1.5f);
+    EXPECT_FALSE(Box().Contains(Camera::Main()->WorldToScreen(seen.Middle()).XY()));
+}
+
+TEST(Banner, GoesAlongWithAWindowThatGrows) {
+    Play play("", {.width = 1280, .height = 720});
+    ASSERT_TRUE(BeginOnACalmPlanet(play));
+    Banner().Warn(Language::Text("AirRunsOut"), 60);
+    play.Run(0.5f);
+    Screen::SetSize(2560, 1440);
+    play.Run(0.5f);
+    EXPECT_GT(Box().Max().y, 0.9f * 1440);
+}
+
 // --- Hints
 
 TEST(Hints, ComeAsOftenAsTheirRowSaysAndOnlyOnceSeen) {
