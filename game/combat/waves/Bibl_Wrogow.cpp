@@ -8,8 +8,8 @@
 #include "game/common/MyFunction.h"
 #include "game/flow/GameMenager.h"
 
-DESCRIBE(CompWroga, Szablon, MaxIlosc, FromLevel, Trudnosc, OpoznienieSpamowania)
-DESCRIBE(WrogDoFali, Szablon, OpoznienieSpamowania)
+DESCRIBE(CompWroga, Szablon, MaxIlosc, FromLevel, Trudnosc, OpoznienieSpamowania, isGiant)
+DESCRIBE(WrogDoFali, Szablon, OpoznienieSpamowania, isGiant)
 DESCRIBE(Bibl_Wrogow, WrogowieChodzacyNaStatku, BardzoLatwiChodzacyNaStatku, LScigajacychNaPlanecie, ListaNaPlaneecieLatajace, ListaNaPlanecieChodzaca,
          ListaAllBosowNaPlanete, ListaWrogowAtakujacychStatek, MaxWrogowWFali, WrogowieDoIntro, WrogowieLatDoIntro)
 
@@ -86,7 +86,7 @@ int Bibl_Wrogow::PickKinds(const Wave& wave, int level, const std::vector<CompWr
         int most = std::max(picked->MaxIlosc, 1);
         int count = std::clamp(random.Range(1, most + 1) + wave.bonus, 1, most);
         for (; count > 0 && budget >= picked->Trudnosc && !full(); --count) {
-            result.push_back({picked->Szablon, picked->OpoznienieSpamowania});
+            result.push_back({picked->Szablon, picked->OpoznienieSpamowania, picked->isGiant});
             budget -= picked->Trudnosc;
             spent += picked->Trudnosc;
         }
@@ -124,7 +124,7 @@ void Bibl_Wrogow::WalkKinds(const Wave& wave, std::vector<CompWroga> kinds, int 
         if (affordable < 1) continue;
         int count = std::min(std::clamp(random.Range(1, affordable + 1) + wave.bonus, 1, kind.MaxIlosc), room);
         for (; count > 0 && left >= kind.Trudnosc; --count) {
-            result.push_back({kind.Szablon, kind.OpoznienieSpamowania * delayFactor});
+            result.push_back({kind.Szablon, kind.OpoznienieSpamowania * delayFactor, kind.isGiant});
             left -= kind.Trudnosc;
             spent += kind.Trudnosc;
         }

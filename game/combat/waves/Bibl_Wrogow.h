@@ -13,11 +13,13 @@ struct CompWroga {
     int FromLevel = 0;                 // appears from here on
     int Trudnosc = 1;                  // what one costs of a wave's budget
     float OpoznienieSpamowania = 0;    // s until the next one
+    bool isGiant = false;              // too much beside the boss of the mechs
 };
 
 struct WrogDoFali {
     Ref<Object> Szablon;
     float OpoznienieSpamowania = 0;    // s
+    bool isGiant = false;
 };
 
 // The enemies of each setting, and the waves made of them. The same arguments give the same wave. Each composer replaces

@@ -109,9 +109,6 @@ void WaveSpamer::ZwolnijRezerwacjeSpawnu() { liczbaZarezerwowanychSpawnow = std:
 
 // --- A wave
 
-// Too much beside the boss of the mechs.
-static bool IsGiant(const WrogDoFali& entry) { return entry.Szablon && (entry.Szablon->name == "Big_Robal_dlugi_MiniBoss" || entry.Szablon->name == "Robal_PurpleLaser"); }
-
 static bool MechsWait() {
     const Ref<Place_Manager>& visit = Place_Manager::instance;
     return visit && visit->SetMiejscaSkr && visit->SetMiejscaSkr->IsMechFinale;
@@ -140,7 +137,7 @@ void WaveSpamer::StartSpamingWaveLevel(int Level, int sstage) {
     ++KtoraFalaT;
     bibl_Wrogow->GenerujFale(Level, sstage, KtoraFalaT, std::min(PobierzLimitWrogowWFali(Level), room));
     ListaFalaWrogow = bibl_Wrogow->FalaDoSpamowania;
-    if (MechsWait()) std::erase_if(ListaFalaWrogow, [](const WrogDoFali& one) { return IsGiant(one); });
+    if (MechsWait()) std::erase_if(ListaFalaWrogow, [](const WrogDoFali& one) { return one.isGiant; });
     liczbaZarezerwowanychSpawnow += static_cast<int>(ListaFalaWrogow.size());
     float delay = 0;
     const std::vector<WrogDoFali> wave = ListaFalaWrogow;

@@ -80,6 +80,19 @@ TEST(PlanetWaves, StepOutOfPortalsAndAreBeatenOnce) {
     EXPECT_EQ(beaten, 1);
 }
 
+TEST(PlanetWaves, GiantsStayAwayFromTheBossOfTheMechs) {
+    for (const bool mechs : {false, true}) {
+        Planet play;
+        const Ref<Place_Manager> visit = Object::Create("Visit")->Add<Place_Manager>();
+        visit->SetMiejscaSkr = Shared<SetMiejsca>::New();
+        visit->SetMiejscaSkr->IsMechFinale = mechs;
+        const Ref<WaveSpamer> waves = play.Spawner<WaveSpamer>();
+        play.catalogue->ListaNaPlanecieChodzaca = {{play.kind, 1, 0, 5, 1}, {play.far, 1, 0, 5, 1, true}};
+        waves->StartSpamingWaveLevel(0, 0);
+        EXPECT_EQ(waves->ListaFalaWrogow.size(), mechs ? 1u : 2u);
+    }
+}
+
 // Each is seen whole, however near the picture's edge its place is, and none covers another.
 TEST(PlanetWaves, OpenTheirPortalsInTheView) {
     Planet play;
