@@ -168,8 +168,7 @@ void PlanetOutpostHouse::TakeDamage(DamageInfo& damageInfo) {
     Health->SetLife_(left);
     if (HurtEffect) HurtEffect->RozwalTo(damageInfo.HitPoint ? Vector3(*damageInfo.HitPoint, object->Position().z) : GetVisualCenter(), direction);
     if (left <= 0) return DestroyHouse(direction);
-    constexpr float Glare = 0.4f;   // all white, so large a thing would blind him
-    if (ColorFeedback) ColorFeedback->ChangeKolorOverlayTween(Color::White.WithAlpha(Glare), 0.008f, 0.045f, 0.14f);
+    if (ColorFeedback) ColorFeedback->ChangeKolorOverlayTween(Color::White, 0.008f, 0.045f, 0.14f);
 }
 
 Vector3 PlanetOutpostHouse::GetVisualCenter() const {
