@@ -17,11 +17,6 @@ DESCRIBE(Zasilanie, WlaczGdyWlaczone, ZasilanieOnOff)
 
 // --- The anchor
 
-// It is a riddle until the first cable hangs on it.
-static void Show(const Object& anchor, bool on) {
-    for (const char* part : {"Look", "Light"}) anchor.FindChild(part)->SetActive(on);
-}
-
 void KotwicaNaPlanecie::NaTworzeniePlanety() {
     Log::Message("Tworze kotwice na planecie");
     if (ZespamowanaKotwica) DestroyNow(ZespamowanaKotwica);   // of the planet before
@@ -33,7 +28,6 @@ void KotwicaNaPlanecie::NaTworzeniePlanety() {
 
 void KotwicaNaPlanecie::SpamujeKotwice(Cell pozycja) {
     ZespamowanaKotwica = Copy(PrefabKotwicy, MyGlobalGrid::Instance->grid->CellToWorld(pozycja), {}, object);
-    Show(*ZespamowanaKotwica, false);
 }
 
 // --- Cables
@@ -60,7 +54,6 @@ void Okablowanie::AutoPrzyczep() {
     const Ref<Object> nearest = ZnajdzNajblizszyUchwyt();
     const Ref<Object> holder = PreferowanaWtyczka ? PreferowanaWtyczka : nearest;
     if (holder) MojaLina->ZaczepDo(holder);
-    if (holder && holder->tag == "Planeta") Show(*holder->Parent(), true);
     if (nearest && nearest->tag != "Planeta") std::erase(MyFunctionSkr->LinaUchwyty, nearest);
 }
 

@@ -38,10 +38,9 @@ TEST(PlanetPower, CablesHangToTheNearestFreeHolder) {
         play.Frame();
         return power;
     };
-    EXPECT_FALSE(anchor->FindChild("Look")->Active()) << "nobody knows yet what it is for";
+    EXPECT_TRUE(anchor->FindChild("Look")->Active());
     const Ref<Okablowanie> first = lantern(20), second = lantern(24), third = lantern(23), fourth = lantern(-9);
     EXPECT_EQ(first->MojaLina->ZaczepionyDo, ring);
-    EXPECT_TRUE(anchor->FindChild("Look")->Active());
     EXPECT_EQ(second->MojaLina->ZaczepionyDo, first->MojeWtyczki[0]);
     EXPECT_EQ(third->MojaLina->ZaczepionyDo, second->MojeWtyczki[0]) << "the first one's is taken";
     EXPECT_EQ(fourth->MojaLina->ZaczepionyDo, ring) << "it holds any number";
