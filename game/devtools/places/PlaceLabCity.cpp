@@ -111,7 +111,7 @@ bool PlaceDebuggerController::DrawCityShape() {
         changed |= Panel::Slider("Wysokość boków", s.ValleyRise, 0, 60);
         changed |= Panel::Slider("Szerokość dna", s.ValleyFloorWidth, 0.05f, 0.8f);
     }
-    changed |= Panel::Slider("Skala budynków ×", s.BuildingSizeMultiplier, 0.1f, 4);
+    changed |= Panel::Slider("Skala budynków ×", s.BuildingSizeMultiplier, 0.5f, 4);
     changed |= Panel::Toggle("Dalekie góry", s.DistantMountains);
     changed |= Panel::Slider("Wysokość dalekich gór", s.MountainHeight, 0, 50);
     changed |= Panel::Slider("Położenie gór Y", s.MountainVerticalOffset, -140, 40);
