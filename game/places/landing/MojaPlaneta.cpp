@@ -188,7 +188,9 @@ bool MojaPlaneta::TryFindPlanetArrivalPosition(const Bounds& bounds, float highe
     };
     // Whoever steps out and digs there doesn't begin with rock.
     const auto hard = [](Vector2 ledge) {
-        const TilemapControl& rock = *Place_Manager::instance->generatorPlanety->TmapContrKamien;
+        const Ref<Place_Manager>& visit = Place_Manager::instance;
+        if (!visit || !visit->generatorPlanety) return 0.0f;   // no planet is loaded
+        const TilemapControl& rock = *visit->generatorPlanety->TmapContrKamien;
         for (float aside : {-3.0f, 0.0f, 3.0f}) {
             for (float deep : {1.0f, 3.0f}) {
                 if (rock.GetPlanetCellFromWorldPos(ledge + Vector2(aside, -deep))) return Even + 0.5f;
