@@ -3,22 +3,32 @@
 #include <algorithm>
 
 #include "engine/input/Input.h"
+#include "engine/language/Language.h"
 #include "engine/object/Describe.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Layout.h"
+#include "engine/ui/TermLabel.h"
 #include "engine/window/Screen.h"
+#include "game/captain/carrying/ToCoCiagnieNaLinie.h"
 #include "game/flow/GameMenager.h"
 #include "game/interface/InGameUILoader.h"
 #include "game/interface/Rows.h"
 #include "game/items/perks/PerkData.h"
 #include "game/items/perks/Perks_Ikon.h"
 #include "game/save/DataCr.h"
+#include "game/save/SavedKeys.h"
 #include "game/ui/settings/SettingsDialogController.h"
+#include "game/ui/windows/WindowTwoBtn_UI.h"
 
-DESCRIBE(Pause_UI, MojaScenaLoader, panel, perkData, PerkPauzaIkonPrefab, CrewKartaPrefab, KontenerNaPerki, KontenerNaCrewKarty, BtnExit, BtnGoHome, BtnSettings)
+DESCRIBE(Pause_UI, MojaScenaLoader, panel, perkData, PerkPauzaIkonPrefab, CrewKartaPrefab, KontenerNaPerki, KontenerNaCrewKarty, goHome, BtnExit,
+         AskToGoHome, BtnSettings)
+
+// Not from the mine or his own planet.
+static bool EndsATrip() { return GameMenager::instance && GameMenager::instance->JestemNaInnejPlnecie && DataCr::instance->LoadBool(SavedKeys::RunUnfinished); }
 
 void Pause_UI::Start() {
     standstill.Begin();
+    if (!EndsATrip()) goHome->SetTerm("Back to the ship");
     ShowCards();
     if (!GameMenager::instance) return;
     GameMenager::instance->Pauza = true;
@@ -56,11 +66,25 @@ void Pause_UI::BtnExit() {
     MojaScenaLoader->UnloadUI();
 }
 
+void Pause_UI::AskToGoHome() {
+    if (!EndsATrip()) return BtnGoHome();
+    const auto yes = [me = Ref<Pause_UI>(this)] {
+        if (me) me->BtnGoHome();
+    };
+    GameMenager::instance->Window2ButtonsInfo(Language::Text("Go home"), Language::Text("Go home/Price"), Language::Text("Yes"), Language::Text("No"), yes, nullptr, nullptr);
+}
+
 void Pause_UI::BtnGoHome() {
+    ToCoCiagnieNaLinie::WszyscyOddaja();   // what is towed comes along
     GameMenager::instance->Pauza = false;
     GameMenager::instance->BtnKoniecGry();
     DataCr::instance->SaveZmienne(true);
     MojaScenaLoader->UnloadUI();
+}
+
+void Pause_UI::OnDestroy() {
+    standstill.End();
+    if (WindowTwoBtn_UI::instance) WindowTwoBtn_UI::instance->UsunOkno();   // the place has ended behind the question
 }
 
 void Pause_UI::BtnSettings() { SettingsDialogController::Show(); }

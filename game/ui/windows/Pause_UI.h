@@ -7,6 +7,7 @@ class CustomHorizontalLayoutGroup;
 class InGameUILoader;
 class OpacityGroup;
 class PerkData;
+class TermLabel;
 
 // The pause screen: while it is open, the run stands nearly still and the captain can't be hurt. It shows the perks of
 // the run and how the crew is.
@@ -20,15 +21,17 @@ public:
     Ref<Object> PerkPauzaIkonPrefab, CrewKartaPrefab;   // templates of cards
     Ref<CustomHorizontalLayoutGroup> KontenerNaPerki;
     Ref<Object> KontenerNaCrewKarty;
+    Ref<TermLabel> goHome;                              // on the button that does it
 
     void BtnExit();     // back into the run
-    void BtnGoHome();   // ends it
+    void AskToGoHome();   // ends it; asks first where that costs him the zone's way
+    void BtnGoHome();
     void BtnSettings();
 
     void OnCreate() { instance = this; }
     void Start();
     void Update();
-    void OnDestroy() { standstill.End(); }
+    void OnDestroy();
 
 private:
     void ShowCards();

@@ -29,6 +29,7 @@
 #include "game/crew/roster/ZalogaManager.h"
 #include "game/interiors/Room.h"
 #include "game/ship/layout/MyShip_Spamer.h"
+#include "game/ui/windows/Pause_UI.h"
 #include "tests/support/Way.h"
 
 static void ThrowOre(int count) {
@@ -161,6 +162,21 @@ TEST(TowLine, BringsPiecesThroughAHatch) {
     play.Release(Key::D);
     play.Run(1);
     for (const auto& item : line->ListaObiektowKtoreNiose) EXPECT_GT(item.transform->Position().y, 0);
+}
+
+// As by every other way home.
+TEST(TowLine, ComesHomeWithWhoEndsTheMission) {
+    Play play;
+    ASSERT_TRUE(BeginOnACalmPlanet(play));
+    Captain()->SetPosition(MyFunction::Shared()->StatekPlayer->Position() + Vector3(15, 4, 0));   // far from the lander
+    ThrowOre(4);
+    ASSERT_TRUE(play.RunUntil([] { return Captain()->Get<ToCoCiagnieNaLinie>()->ListaObiektowKtoreNiose.size() == 4; }, 3));
+    GameMenager::instance->PauseUILoader->LoadUI();
+    play.Run(0.7f);
+    Pause_UI::instance->BtnGoHome();
+    ASSERT_TRUE(play.RunUntil([] { return Hangar::instance && Hangar::instance->Wyladowal; }, 15));
+    play.Run(6);
+    EXPECT_GE(ZasobyNaStatku::instance->IleTegoMamWZasobach(Zasoby::Ruda), 4);
 }
 
 // He fills his hands beside a storage and puts down what he holds where it is wanted.

@@ -154,6 +154,7 @@ struct FirstMinutes : Hands {
         else Press(Key::Escape);
         Run(0.7f);
         Use("Pause/Panel/Buttons/Home");
+        Use("WindowTwoBtn_UI/Panel/Buttons/Right");
         EXPECT_TRUE(RunUntil([] { return Scenes::IsLoaded("MyShip"); }, 15));
         Run(2);
         Look("home");

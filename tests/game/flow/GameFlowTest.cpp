@@ -182,6 +182,29 @@ TEST(GameFlow, AGamepadLeavesThePause) {
     EXPECT_EQ(Time::Scale(), 1);
 }
 
+// It costs him the zone's way, and one tap is soon done.
+TEST(GameFlow, EndingATripAsksFirst) {
+    Play play;
+    ASSERT_TRUE(BeginOnACalmPlanet(play));
+    const auto answer = [&](const std::string& button) {
+        play.Press(Key::Escape);
+        play.Run(0.7f);
+        play.Click(Device::PlaceOf(*play.Find("Pause/Panel/Buttons/Home")));
+        play.Run(0.7f);
+        play.Picture("end-mission");
+        ASSERT_TRUE(play.IsOpen("WindowTwoBtn_UI"));
+        play.Click(Device::PlaceOf(*play.Find("WindowTwoBtn_UI/Panel/Buttons/" + button)));
+        play.Run(0.7f);
+    };
+    answer("Left");
+    EXPECT_TRUE(play.IsOpen("Pause") && play.IsOpen("Planeta"));
+    play.Press(Key::Escape);
+    play.Run(0.7f);
+    EXPECT_EQ(Time::Scale(), 1);
+    answer("Right");
+    EXPECT_TRUE(play.RunUntil([&] { return play.IsOpen("MyShip"); }, 5));
+}
+
 // However the phone is held; of more he sees at once that the list goes on.
 TEST(GameFlow, ThePauseShowsSixOfTheCrewWhole) {
     Play play("", FlatPhone());
