@@ -202,7 +202,12 @@ void GameOver_UI::ShowNextIcon() {
     if (goods.icon) amount->icon->SetSprite(goods.icon);
     const std::string use = "HaulFor/" + (goods.icon ? "Perk" : Zasoby::IsSeed(goods.type) ? "Seeds" : Zasoby::NameOf(goods.type));
     icon->FindChild("Name")->Get<Label>()->SetText(goods.icon ? Language::Text(goods.name) : MenagerPowiadomien::NameOf(goods.type, goods.count));
-    icon->FindChild("Use")->Get<Label>()->SetText(Language::Has(use) ? Format(Language::Text(IleTextAndIcon::HereOrOnAPhone(use)), {goods.count}) : "");
+    Label& told = *icon->FindChild("Use")->Get<Label>();
+    told.SetText(Language::Has(use) ? Format(Language::Text(IleTextAndIcon::HereOrOnAPhone(use)), {goods.count}) : "");
+    if (goods.lost > 0) {
+        told.SetText(Format(Language::Text("HaulFor/Lost"), {goods.lost}));
+        told.SetColor(Color::Hex(0xff7a7a));
+    }
     Ref<Object> lost = icon->FindChild("Lost");
     lost->SetActive(goods.lost > 0);
     lost->Get<Label>()->SetText("-" + std::to_string(goods.lost));

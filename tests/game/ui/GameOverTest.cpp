@@ -47,9 +47,9 @@ TEST(GameOver, DeathTakesPartOfTheCargo) {
     std::vector<std::string> shown;
     for (Object* icon : play.Find("GameOver/Card/Band/Goods")->Children()) {
         shown.push_back(icon->FindChild("Count/Amount")->Get<Label>()->Text());
-        if (icon->FindChild("Lost")->Active()) shown.back() += icon->FindChild("Lost")->Get<Label>()->Text();
+        if (icon->FindChild("Lost")->Active()) shown.back() += icon->FindChild("Lost")->Get<Label>()->Text() + " " + icon->FindChild("Use")->Get<Label>()->Text();
     }
-    EXPECT_EQ(shown, (std::vector<std::string>{"7-3", "3", "2-2", "1"}));
+    EXPECT_EQ(shown, (std::vector<std::string>{"7-3 lost: 3", "3", "2-2 lost: 2", "1"}));
     EXPECT_FALSE(play.FindA<GameOver_UI>()->leaderboardPanel);
 }
 
