@@ -17,7 +17,7 @@
 #include "game/ui/windows/NeedMoney_UI.h"
 #include "game/ui/windows/Reward_Page_UI.h"
 
-DESCRIBE(Revive_UI, JakDlugoOdliczaj, CeneWGemsachNaStart, progressBar, Text, BtnNoThenks, FedbackOnSecond, BtnDiamenty, BtnReklama, MyLoader,
+DESCRIBE(Revive_UI, JakDlugoOdliczaj, CeneWGemsachNaStart, progressBar, Text, stake, BtnNoThenks, FedbackOnSecond, BtnDiamenty, BtnReklama, MyLoader,
          GetReviveZaDiamnetyy, GetReviveZaReklame, NaOdliczanieComplete)
 
 static bool ShipHolds(Zasoby::ItemType type, int amount) {
@@ -29,6 +29,7 @@ void Revive_UI::Start() {
     bool first = !GameMenager::instance || GameMenager::instance->IleByloReviveWTymGamePlay < 1;
     if (GameMenager::instance) GameMenager::instance->StopSterowanieZajaca();
     CenaWGemach = first ? 0 : CeneWGemsachNaStart;
+    stake->SetActive(GameMenager::instance && GameMenager::instance->TripBeginsAnew());
     const std::string revive = Language::Text("Revive");
     if (first) BtnDiamenty->SetTextUpAndDown(revive, Language::Text("Free"));
     else BtnDiamenty->SetTextUpAndIconAndText(revive, Zasoby::Gems, std::to_string(CenaWGemach));

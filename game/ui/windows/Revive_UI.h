@@ -23,6 +23,7 @@ public:
     bool StopOdliczanie = false;
     Ref<Picture> progressBar;            // full at the start
     Ref<Label> Text;                     // the seconds left
+    Ref<Object> stake;                   // says what it costs not to be revived
     Ref<Object> BtnNoThenks;             // appears after a while
     Ref<FeedbackPlayer> FedbackOnSecond; // beats
     Ref<CustomButton> BtnDiamenty, BtnReklama;

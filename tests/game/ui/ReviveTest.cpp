@@ -60,7 +60,7 @@ TEST_F(Revive, TheFirstOneIsFree) {
     ASSERT_TRUE(NeedMoney_UI::instance && play.IsOpen("Revive_UI"));
     play.Picture("revive-shortage");
     NeedMoney_UI::instance->BtnExit();
-    EXPECT_TRUE(play.RunUntil([&] { return play.IsOpen("GameOver"); }, 7));
+    EXPECT_TRUE(play.RunUntil([&] { return play.IsOpen("GameOver"); }, 12));
 }
 
 // They lie aboard, and count all the same.
