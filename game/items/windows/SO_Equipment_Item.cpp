@@ -9,6 +9,7 @@
 #include "game/hints/Hints.h"
 #include "game/items/loot/ExtraWeapons.h"
 #include "game/items/perks/Perk.h"
+#include "game/items/perks/PerkData.h"
 #include "game/save/DataCr.h"
 #include "game/save/records/InventoryData.h"
 #include "game/save/SavedKeys.h"
@@ -60,7 +61,12 @@ int SO_Equipment_Item::SavePoziomUpgradu(int level) {
 }
 
 std::string SO_PowerUp::GetTytul() const { return Language::Text(perk->GetTytulNameForTransl()); }
-std::string SO_PowerUp::GetOpis() const { return Language::Text(perk->GetOpisNameForTransl()); }
+std::string SO_PowerUp::GetOpis() const {
+    const std::string text = Language::Text(perk->GetOpisNameForTransl());
+    const bool onATrip = DataCr::instance && DataCr::instance->LoadBool(SavedKeys::RunUnfinished);
+    const bool fliesAlong = CzyTowarzyszy() && std::ranges::count(Assets::Find<PerkData>("Captain/Perks")->Used_perks_List, perk) > 0;
+    return onATrip && !fliesAlong ? text + " <color=#FFD23E>" + Language::Text("Gear/NextTrip") + "</color>" : text;
+}
 
 // --- Weapons
 
@@ -76,16 +82,22 @@ bool SO_Weapon::CzyNieskonczony() const { return weaponObject->InfonityAmmo && (
 
 int SO_Weapon::Ile() const {
     const WeaponClass* his = Owned()->GetWeaponClassByGun(weaponObject);
-    return his ? his->Ile : 0;
+    return (his ? his->Ile : 0) + std::max(0, DataCr::instance->LoadInt(ItemName() + Stored));
 }
 
+// What he doesn't wear waits at home, but for guns that never run dry. From a mission nothing gets there.
 // The saved game has them at once: the captain writes his weapons down only while he is there, and the map hides him.
 void SO_Weapon::Dodaj(int count) {
+    DataCr& store = *DataCr::instance;
+    const int all = std::max(0, Ile() + count), before = std::max(0, store.LoadInt(ItemName() + Stored));
+    const bool comesAlong = weaponObject->InfonityAmmo || CzyEqipowany();
+    const int home = comesAlong ? 0 : store.LoadBool(SavedKeys::RunUnfinished) ? std::min(before, all) : all;
+    store.SaveInt(ItemName() + Stored, home);
     if (!Owned()->GetWeaponClassByGun(weaponObject)) Owned()->WeaponsInf.push_back({weaponObject, 0});
     int& shots = Owned()->GetWeaponClassByGun(weaponObject)->Ile;
-    shots = std::max(0, shots + count);
+    shots = all - home;
     if (count > 0) weaponObject->Reload();
-    List<WeaponComoser>& guns = DataCr::instance->InstDataKlas->Inventory->Guns;
+    List<WeaponComoser>& guns = store.InstDataKlas->Inventory->Guns;
     if (!guns) guns = New;
     auto saved = std::ranges::find(*guns, weaponObject->weaponName, &WeaponComoser::Name);
     if (saved == guns.end()) guns->push_back({weaponObject->weaponName, shots});

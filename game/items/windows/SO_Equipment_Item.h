@@ -65,7 +65,7 @@ public:
     std::string GetOpis() const override;
 };
 
-// A weapon. Its pieces are shots, which its library counts.
+// A weapon. Its pieces are shots: his library counts those that come along.
 class SO_Weapon : public SO_Equipment_Item {
 public:
     Ref<WeaponObject> weaponObject;

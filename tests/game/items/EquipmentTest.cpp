@@ -142,6 +142,33 @@ TEST(Equipment, BoughtShotsComeAlong) {
     EXPECT_EQ(rifle.Ile(), 0);
 }
 
+// It doesn't come along, so no mission empties it; and none fills it.
+TEST(Equipment, AWeaponThatIsPutAwayWaitsAtHome) {
+    Play play;
+    ASSERT_TRUE(BeginAboard(play));
+    SO_Equipment_Item &rifle = *Gear()->GetEquipmentItem("Rifle"), &launcher = *Gear()->GetEquipmentItem("Launcher");
+    const int pack = rifle.IloscWPaczce;
+    MojeZasoby::instance->myResources->SetItems(Zasoby::Coins, rifle.CenaZaPaczke);
+    ASSERT_TRUE(Gear()->Buy(rifle));
+    Gear()->UnequipItem(rifle);
+    EXPECT_EQ(rifle.Ile(), pack);
+    ASSERT_TRUE(GoToAPlanet(play) && StepOut(play));
+    PlayerWeapon& hands = *Captain()->Get<PlayerWeapon>();
+    EXPECT_FALSE(hands.BibliotBroni->CzyMamAmmoPozaBroniaPodsawoaa());
+    for (const SO_Equipment_Item* gun : {&rifle, &launcher}) hands.ZebralemBron(dynamic_cast<const SO_Weapon&>(*gun).weaponObject, 5);   // he finds some
+    Gear()->EquipItem(launcher);
+    Gear()->UnequipItem(launcher);
+    GameMenager::instance->BtnKoniecGry();
+    ASSERT_TRUE(play.RunUntil([] { return Scenes::IsLoaded("MyShip"); }, 5));
+    play.Run(1);
+    EXPECT_EQ(launcher.Ile(), 0);
+    EXPECT_EQ(rifle.Ile(), pack);
+    EXPECT_TRUE(Gear()->EquipItem(rifle));
+    ASSERT_TRUE(GoToAPlanet(play) && StepOut(play));
+    EXPECT_EQ(Captain()->Get<PlayerWeapon>()->WybranaBrom->weaponName, "Rifle");
+    EXPECT_EQ(rifle.Ile(), pack);
+}
+
 // What he picks up aboard comes along, and what he wears keeps its place, also without a shot.
 TEST(Equipment, LosesNothingWhenItsWindowOpens) {
     Play play;
