@@ -16,6 +16,8 @@
 #include "game/items/perks/Perk.h"
 #include "game/items/perks/PerkCollectEffect.h"
 #include "game/items/perks/PerkData.h"
+#include "game/items/windows/SO_CharacterEquipment.h"
+#include "game/items/windows/SO_Equipment_Item.h"
 
 DESCRIBE(PickUp_Perk, perkData, WybranyPerk, SpriteRenderer, WeaponPickUpSound, OdKiedyPrzyciagamSet, PrzyciagalnySet, OnZebranyT)
 
@@ -47,18 +49,26 @@ void PickUp_Perk::SetImage(const Ref<Perk>& perkk) {
     for (const Ref<Renderer>& part : icon->GetAllBelow<Renderer>(true)) part->object->layer = copies;
 }
 
+// One of its kind, found or worn, for his next trip.
+bool PickUp_Perk::WaitsAlready() const {
+    std::vector<Ref<Perk>> his = perkData->GetPerkiNaStart();
+    for (const Ref<SO_Equipment_Item>& item : Assets::Find<SO_CharacterEquipment>("Captain/Equipment")->Equipped(TypEkwipunku::PowerUp)) {
+        if (auto* worn = dynamic_cast<SO_PowerUp*>(item.get())) his.push_back(worn->perk);
+    }
+    return std::ranges::count(his, WybranyPerk) > 0;
+}
+
 void PickUp_Perk::Collect(Ref<Object>) {
     if (!object->Active() || !WybranyPerk) return;
     Log::Message("Zbieram perk", this);
     Actions::CollectLoot.Raise(object);
     if (WeaponPickUpSound) WeaponPickUpSound->Play(3, 1);
+    const std::string more = WaitsAlready() ? " +1" : "";
     perkData->DodajPerkiZdobytePozaGra(WybranyPerk->name);
     constexpr float AboveHim = 5;   // world units
     if (PerkCollectEffect::instance) PerkCollectEffect::instance->PokazAnimacjeZbieraniaPerka(WybranyPerk, object->Position() + Vector3(0, AboveHim));
-    const auto now = std::ranges::count(perkData->GetPerkiNaStart(), WybranyPerk);
-    const std::string several = now > 1 ? " ×" + std::to_string(now) : "";
     if (const Ref<MenagerPowiadomien> notices = FindAny<MenagerPowiadomien>()) {
-        const auto text = [=, perk = WybranyPerk] { return Language::Text("PerkFound/Note") + " " + Language::Text(perk->GetTytulNameForTransl()) + several + "\n" + Language::Text(perk->GetOpisNameForTransl()); };
+        const auto text = [=, perk = WybranyPerk] { return Language::Text("PerkFound/Note") + " " + Language::Text(perk->GetTytulNameForTransl()) + more + "\n" + Language::Text(perk->GetOpisNameForTransl()); };
         notices->Add(WybranyPerk->icon, text, true);
     }
     GiveBackOrDestroy(object);

@@ -27,6 +27,7 @@ public:
     void OnEnable();
 
 private:
+    bool WaitsAlready() const;
     bool anyPerk = false;
     Ref<Object> thing;                      // shown in the picture's place
 };

@@ -151,7 +151,7 @@ TEST(Perks, WonBeforeATripHoldWhereverItBegins) {
     EXPECT_EQ(perks.Tarcza, 1);
     const Ref<Object> notes = play.FindA<MenagerPowiadomien>()->object;
     ASSERT_GT(notes->ChildCount(), 1);
-    EXPECT_EQ(notes->Child(1)->GetBelow<Label>()->Text(), "Helps on this mission: Shield\nA hit that would take two hearts takes only one.");
+    EXPECT_EQ(notes->Child(1)->GetBelow<Label>()->Text(), "Helps on this mission: Shield\nEach hit takes 1 heart less, but at least 1.");
     ASSERT_TRUE(StepOut(play));
     EXPECT_EQ(Captain()->Get<Life>()->LifeT, Captain()->Get<Life>()->Full());
     perks.DodajPerkiZdobytePozaGra("Perks/FireRate");
