@@ -1,13 +1,16 @@
 #include "game/items/windows/UI_Equipment.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "engine/input/Input.h"
 #include "engine/language/Language.h"
 #include "engine/object/Describe.h"
 #include "engine/object/EnumNames.h"
+#include "engine/render/ParticleSystem.h"
 #include "engine/render/Sprite.h"
 #include "engine/scene/Scene.h"
+#include "engine/time/Time.h"
 #include "engine/ui/Control.h"
 #include "engine/ui/EventSystem.h"
 #include "engine/ui/Label.h"
@@ -115,6 +118,11 @@ void Btn_Equipowalny::Show(const Ref<SO_Equipment_Item>& item, TypEkwipunku kind
     if (count->Text().empty()) Ikonka->Rectangle().SetAnchoredPosition({});   // else it makes room for it
 }
 
+// In one shot.
+static int PelletsOf(const WeaponObject& weapon) {
+    return weapon.PartiklePociski ? static_cast<int>(weapon.PartiklePocisk->Get<ParticleSystem>()->emission.bursts.at(0).count.low) : 1;
+}
+
 void UI_Details::ShowItem(const SO_Equipment_Item& item) {
     item.ShowIcon(Ikonka);
     TextTitile->SetText(item.GetTytul());
@@ -123,11 +131,11 @@ void UI_Details::ShowItem(const SO_Equipment_Item& item) {
     auto* gun = dynamic_cast<const SO_Weapon*>(&item);
     ShowStats(gun);
     if (!gun) return;
-    // Full bars: the most that any weapon has. How hard and fast the basic one shoots is the captain's own.
+    // Full bars: the most that any weapon has, all its pellets counted. How hard and fast the basic one shoots is the captain's own.
     const WeaponObject& weapon = *gun->weaponObject;
     const ZalogantData& captain = *DataCr::instance->InstDataKlas->PlayerZalogData;
     const Ref<BlastDamage> blast = weapon.PrefPocisk ? weapon.PrefPocisk->GetBelow<BlastDamage>(true) : nullptr;
-    damage->Set(static_cast<float>(weapon.GetDamage(captain) + (blast ? static_cast<int>(blast->Damage) : 0)) / 6);
+    damage->Set(static_cast<float>(weapon.GetDamage(captain) * PelletsOf(weapon) + (blast ? static_cast<int>(blast->Damage) : 0)) / 6);
     fireRate->Set(0.1f / std::max(weapon.GetFireRate(true, captain), 0.1f));
     range->Set(weapon.RangeAtackT / 16);
 }
@@ -136,7 +144,9 @@ void UI_Details::ShowEmpty(TypEkwipunku kind) {
     if (const std::vector<Ref<Perk>> found = PerksFor(kind); !found.empty()) return ShowFound(found);
     ::ShowIcon(Ikonka, Assets::Find<Sprite>(PictureOf(kind)), nullptr);
     TextTitile->SetText(Language::Text("Gear/" + ::NameOf(kind)));
-    TextOpis->SetText(Language::Text("Gear/" + ::NameOf(kind) + "/How"));
+    const std::vector<Ref<Perk>>& now = Assets::Find<PerkData>("Captain/Perks")->Used_perks_List;
+    const bool helped = kind == TypEkwipunku::PowerUp && !now.empty();
+    TextOpis->SetText(helped ? Language::Text("PerkHelps") + " " + NamesOf(now) : Language::Text("Gear/" + ::NameOf(kind) + "/How"));
     ShowStats(false);
 }
 
@@ -182,7 +192,7 @@ void UI_Equipment::Add(const Ref<RectTransform>& row, const Ref<SO_Equipment_Ite
     Ref<Btn_Equipowalny> btn = shown->Get<Btn_Equipowalny>();
     btn->Show(item, kind);
     btn->TloZaznaczone->SetActive(item && item == WybranyItem);
-    shown->Get<Button>()->clicked.Add(Ref<Entity>(this), [this, item, kind, btn] {
+    shown->Get<Button>()->clicked.Add(Ref<Entity>(this), [this, item, kind] {
         if (item) {
             const bool looked = item == WybranyItem;
             OnClick(item);
@@ -192,7 +202,7 @@ void UI_Equipment::Add(const Ref<RectTransform>& row, const Ref<SO_Equipment_Ite
         for (size_t i = 0; i < shelf->PodsrontyList.size(); ++i) {   // an empty slot shows what he could put there
             if (shelf->PodsrontyList[i]->Has(kind)) shelf->MoveToIndex(static_cast<int>(i));
         }
-        LookAtEmpty(*btn);
+        LookAtEmpty(kind);
     });
     BtnsList.push_back(btn);
 }
@@ -223,13 +233,14 @@ void UI_Equipment::ShowAll() {
 
 void UI_Equipment::OnClick(const Ref<SO_Equipment_Item>& item) {
     WybranyItem = item;
+    lookedAt = item->TypEkwipunku;
     ShowAll();
     uiDetails->ShowItem(*item);
     const Ref<Button> at = Btn_Buy->IsSelected() ? Btn_Buy : Btn_Equip->IsSelected() ? Btn_Equip : nullptr;
-    bool takes = item->CzyMogeZalozyc();
-    Btn_Equip->object->SetActive(takes || item->CzyMogeZdjac());
-    Btn_Equip->SetInteractable(!takes || soCharacterEquipment->MaWolnySlot(*item));
-    equipText->SetText(Language::Text(takes ? "Take it" : "Put it away"));
+    const bool takes = item->CzyMogeZalozyc(), full = !item->CzyEqipowany() && !soCharacterEquipment->MaWolnySlot(*item);   // said before he buys it
+    Btn_Equip->object->SetActive(takes || full || item->CzyMogeZdjac());
+    Btn_Equip->SetInteractable(!full);
+    equipText->SetText(Language::Text(full ? "Gear/Full" : takes ? "Take it" : "Put it away"));
     Btn_Buy->object->SetActive(item->CzyMogeKupic());
     Btn_Buy->SetInteractable(item->CenaZaPaczke <= Purse());
     const std::string price = "<sprite name=purse>" + std::to_string(item->CenaZaPaczke);
@@ -239,18 +250,20 @@ void UI_Equipment::OnClick(const Ref<SO_Equipment_Item>& item) {
     else if (at && !at->Usable()) GoOn();
 }
 
-void UI_Equipment::LookAtEmpty(const Btn_Equipowalny& slot) {
+void UI_Equipment::LookAtEmpty(TypEkwipunku kind) {
     WybranyItem = nullptr;
-    for (const Ref<Btn_Equipowalny>& btn : BtnsList) btn->TloZaznaczone->SetActive(btn == &slot);
-    uiDetails->ShowEmpty(slot.kind);
+    lookedAt = kind;
+    for (const Ref<Btn_Equipowalny>& btn : BtnsList) btn->TloZaznaczone->SetActive(!btn->SO_CzymJestem && btn->kind == kind);
+    uiDetails->ShowEmpty(kind);
     for (const Ref<Button>& one : {Btn_Equip, Btn_Buy}) one->object->SetActive(false);
 }
 
 void UI_Equipment::GoOn() {
     const bool takes = WybranyItem->CzyMogeZalozyc() && Btn_Equip->Usable();   // nobody is led to putting it away
-    if (takes) Btn_Equip->Select();
-    else if (Btn_Buy->Usable()) Btn_Buy->Select();
-    else LeadOut();
+    if (takes) return Btn_Equip->Select();
+    if (!Btn_Buy->Usable()) return LeadOut();
+    Btn_Buy->Select();
+    ledToPrice = Time::RealNow();
 }
 
 void UI_Equipment::LeadOut() {
@@ -275,6 +288,8 @@ void UI_Equipment::HoldLastChosen() const {
 }
 
 void UI_Equipment::OnBuyClicked() {
+    constexpr double DoublePress = 0.4;   // s
+    if (Time::RealNow() - ledToPrice < DoublePress) return;
     if (!soCharacterEquipment->Buy(*WybranyItem)) return ZasobyNaStatku::PlayRefused();
     ZasobyNaStatku::PlayPaid();
     HoldLastChosen();
@@ -284,8 +299,12 @@ void UI_Equipment::OnBuyClicked() {
 void UI_Equipment::Update() {
     for (const Ref<Btn_Equipowalny>& btn : BtnsList) {   // keys look at what they select
         if (btn->TloZaznaczone->ActiveSelf() || !EventSystem::KeysInUse() || !btn->object->Get<Button>()->IsSelected()) continue;
-        btn->SO_CzymJestem ? OnClick(btn->SO_CzymJestem) : LookAtEmpty(*btn);
+        btn->SO_CzymJestem ? OnClick(btn->SO_CzymJestem) : LookAtEmpty(btn->kind);
         break;
+    }
+    if (std::exchange(page, shelf->Index) != shelf->Index) {   // he reads what lies there
+        const Ui_Inventory& shown = *shelf->PodsrontyList[static_cast<size_t>(page)];
+        if (!shown.Has(lookedAt)) LookAtEmpty(shown.Rodzaje.front());
     }
     if (Input::WentDown(Key::Escape) && MojaScenaLoader->CzyScenaJestNajwyzsza()) BtnExit();
 }

@@ -75,11 +75,14 @@ private:
     void GoOn();   // keys go on with what can be done with the thing, else to the way out
     void LeadOut();
     void Refresh() { WybranyItem ? OnClick(WybranyItem) : ShowAll(); }         // something changed, here or outside
-    void LookAtEmpty(const Btn_Equipowalny& slot);
+    void LookAtEmpty(TypEkwipunku kind);
     void ShowAll();
     void Add(const Ref<RectTransform>& row, const Ref<SO_Equipment_Item>& item, TypEkwipunku kind);
 
     Standstill standstill;
     std::vector<Ref<Btn_Equipowalny>> BtnsList;
     Ref<SO_Equipment_Item> WybranyItem;         // none: an empty slot
+    double ledToPrice = -1;                     // real time when a press on a thing led there: a second one at once buys nothing
+    TypEkwipunku lookedAt{};                    // a thing or a slot of this kind
+    int page = 0;                               // of the shelf, in the last frame
 };

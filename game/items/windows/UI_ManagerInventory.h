@@ -14,7 +14,7 @@ struct PointerEvent;
 // One page of the captain's things.
 class Ui_Inventory : public Component {
 public:
-    std::vector<TypEkwipunku> Rodzaje;               // what is worn in these slots
+    std::vector<TypEkwipunku> Rodzaje;               // what is worn in these slots; of an empty one the first is told
     Ref<RectTransform> Kontener;                     // its rows
     bool Has(TypEkwipunku kind) const;
     void LateUpdate();                               // it scrolls if it is longer than the window

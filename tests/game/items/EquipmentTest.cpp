@@ -375,6 +375,38 @@ TEST(Equipment, CompanionsAndPowerUpsHelpOnTrips) {
     EXPECT_FALSE(shield.CzyEqipowany());
 }
 
+// He learns what his coins would get him before he pays.
+TEST(Equipment, ItsWindowTellsWhatIsThere) {
+    Play play;
+    ASSERT_TRUE(BeginAboard(play));
+    for (const char* name : {"Bombs", "IceBombs", "Sentry"}) {
+        Gear()->GetEquipmentItem(name)->Dodaj(1);
+        ASSERT_TRUE(Gear()->EquipItem(*Gear()->GetEquipmentItem(name)));
+    }
+    MojeZasoby::instance->myResources->SetItems(Zasoby::Coins, 5000);
+    UI_Equipment::Open();
+    play.Run(0.5f);
+    UI_Equipment& window = *play.FindA<UI_Equipment>();
+    EXPECT_EQ(window.uiDetails->TextTitile->Text(), "Pistol");
+    play.Click(Device::PlaceOf(*window.shelf->BtnKateg[2]->object));
+    play.Run(0.5f);
+    play.Picture("equipment-page");
+    EXPECT_EQ(window.uiDetails->TextTitile->Text(), "Helper");
+    EXPECT_FALSE(window.Btn_Buy->object->Active());
+    window.shelf->MoveToIndex(1);
+    play.Run(0.5f);
+    window.OnClick(Gear()->GetEquipmentItem("BlackHoles"));
+    play.Run(0.1f);
+    play.Picture("equipment-no-slot");
+    EXPECT_TRUE(window.Btn_Buy->Usable());
+    EXPECT_FALSE(window.Btn_Equip->Usable());
+    EXPECT_EQ(window.equipText->Text(), "No free slot");
+    window.OnClick(Gear()->GetEquipmentItem("Blunderbuss"));
+    play.Run(0.1f);
+    play.Picture("equipment-blunderbuss");
+    EXPECT_GE(window.uiDetails->damage->Value(), 1) << "all its pellets count";
+}
+
 // What he found for his next trip is seen where a bought perk would be, and beside one.
 TEST(Equipment, ShowsPerksThatWereFound) {
     Play play;

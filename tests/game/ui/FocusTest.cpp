@@ -359,10 +359,10 @@ TEST(Focus, GearThatIsBoughtStaysOnTheWayToTheTrip) {
         window->shelf->PodsrontyList[0]->Kontener->object->GetBelow<Button>()->Select();
         play.Run(0.1f);
         play.Picture("gear-selected");
-        for (int i = 0; i < 2; ++i) {   // to the price, and bought
+        for (int i = 0; i < 3; ++i) {   // to the price, once too often, and bought
             EXPECT_FALSE(rifle->CzyEqipowany());
             play.Press(pad, PadButton::A);
-            play.Run(0.2f);
+            play.Run(i == 0 ? 0.2f : 0.5f);
         }
         play.Picture(std::string("gear-bought") + (left ? "-rich" : "") + (former ? "-former" : ""));
         EXPECT_TRUE(rifle->CzyEqipowany() && window->Btn_Equip->object->Active());
@@ -423,6 +423,7 @@ TEST(Focus, GearOfTheUpperRowCanBeBoughtByKeys) {
     play.Press(Key::Enter);
     play.Run(0.1f);
     EXPECT_EQ(Selected(), window->Btn_Buy->object);
+    play.Run(0.4f);
     play.Press(Key::Enter);
     play.Run(0.2f);
     EXPECT_EQ(wanted->Ile(), 1);
