@@ -284,30 +284,33 @@ bool New_Triger_Mine::Nears(float distance) const {
     return hit && hit.collider->object->tag == TagToCheck;
 }
 
-// Up along a wall, as long as there is room overhead.
+// Up along a wall, as long as there is room overhead, or above the side to which he leans.
 bool New_Triger_Mine::Climbs(Vector2 push) const {
-    constexpr float Steep = 0.7f;   // up for each part sideways
-    return push.y > Steep * std::fabs(push.x) && !Physics::Ray(object->Position().XY(), {0, 1}, reach, ContactFilter(MaskiZasobow, false));
+    constexpr float Steep = 0.7f;     // up for each part sideways
+    constexpr float Leans = 0.04f;    // of a push
+    constexpr float Beside = 0.45f;   // world units
+    const auto open = [this](float aside) { return !Physics::Ray(object->Position().XY() + Vector2(aside, 0), {0, 1}, reach, ContactFilter(MaskiZasobow, false)); };
+    const float leans = std::fabs(push.x);
+    return push.y > Steep * leans && (open(0) || (leans > Leans && open(push.x + std::copysign(Beside, push.x))));
 }
 
 // Slantwise he makes steps: he stays with a cell until it breaks, then takes one the other way.
 bool New_Triger_Mine::DigsSideways(Vector2 push) const {
     constexpr float Here = 1, LastCell = 3;   // world units
     constexpr float Elsewhere = 0.15f;        // so little of his push still goes towards the cell
-    if (Climbs(push)) return false;
-    const float since = Distance(object->Position().XY(), dugFrom), x = std::fabs(push.x), y = std::fabs(push.y);
-    const bool digs = playerStateMenager->CurrentState() == playerStateMenager->KopanieState.get();
-    if (digs && since < Here && (dugSideways ? x > Elsewhere * y : y > Elsewhere * x)) return dugSideways;   // no thumb is steady
-    if (!Slants(push) || since > LastCell) return x >= y;
+    const bool digs = playerStateMenager->CurrentState() == playerStateMenager->KopanieState.get(), dugSideways = dug.x != 0;
+    const float since = Distance(object->Position().XY(), dugFrom), x = std::fabs(push.x), y = std::fabs(push.y), there = Dot(push, dug);
+    if (digs && since < Here && there > Elsewhere * (dugSideways ? y : x)) return dugSideways;   // no thumb is steady
+    if (there < 0 || !Slants(push) || since > LastCell) return x >= y;
     return since < Here ? dugSideways : !dugSideways;
 }
 
-void New_Triger_Mine::Remember(bool sideways, bool stands) {
+void New_Triger_Mine::Remember(Vector2 way, bool stands) {
     static_cast<Kopanie_State&>(*playerStateMenager->KopanieState).stands = stands;
     const Vector2 here = object->Position().XY();
-    if (sideways == dugSideways && Distance(here, dugFrom) < 1) return;
+    if (way == dug && Distance(here, dugFrom) < 1) return;
     dugFrom = here;
-    dugSideways = sideways;
+    dug = way;
 }
 
 // Who stands still and pulls the trigger at the ground before him means the hammer: a shot would do nothing there.
@@ -347,21 +350,21 @@ void New_Triger_Mine::Check() {
         pushes = true;
         return;
     }
-    if (push.Length() > 0.5f) {
+    if (push.Length() > 0.5f && !Climbs(push)) {
         const Vector2 across(push.x < 0 ? -1.0f : 1.0f, 0), along(0, push.y < 0 ? -1.0f : 1.0f);
         const bool sideways = DigsSideways(push);
-        const Vector2 way = sideways ? across : along;
-        const bool slants = Slants(push), stays = WantsToDig() && !Climbs(push);
+        const Vector2 way = sideways ? across : along, otherWay = sideways ? along : across;
+        const bool slants = Slants(push), stays = WantsToDig();
         const bool asks = stays && slants && !Touches();   // by trigger he also digs the ground along which he runs
         RayHit hit, other;
         pushes = Begin(way, hit);
-        if (pushes) return Remember(sideways, stays);
+        if (pushes) return Remember(way, stays);
         pushes = hit && hit.collider->object->Get<TilemapControl>();
         if (slants && (pushes || (asks && !hit))) {   // round rock
-            const bool turns = Begin(sideways ? along : across, other);
+            const bool turns = Begin(otherWay, other);
             if (turns || (asks && !hit && !other && Begin(push.Normalized(), other))) {   // or the corner between
                 pushes = true;
-                return Remember(turns ? !sideways : sideways, stays);
+                return Remember(turns ? otherWay : way, stays);
             }
         }
         pushes = pushes && !state.HasAttackTargetInRange();   // rock yields nothing: then he shoots

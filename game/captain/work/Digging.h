@@ -63,10 +63,10 @@ private:
     void PutHammerAway();
     bool Climbs(Vector2 push) const;
     bool DigsSideways(Vector2 push) const;
-    void Remember(bool sideways, bool stands);
+    void Remember(Vector2 way, bool stands);
     bool pushes = false;
     Vector2 dugFrom{Infinity, Infinity};     // where he stood as he began with the last cell
-    bool dugSideways = false;
+    Vector2 dug{0, -1};                      // which way that lay
     float bounced = 0;                       // when it did so last
     bool swings = false;                     // his hammer, at what is too hard
     int bounces = 0;                         // since he dug last

@@ -335,6 +335,44 @@ TEST(Digging, OnAPhoneTheGunCallsForAFingerInAFight) {
     }
 }
 
+// At the end of a tunnel, with earth all round but behind him. His thumb swings from down to the side, a little above level.
+TEST(Digging, ForgetsDownOnceHeIsSteeredAside) {
+    Play play("", FlatPhone());
+    LegalConsentService::AcceptCurrentTerms();
+    ASSERT_TRUE(HideInARock(play));
+    const GeneratorPlanety& planet = *Place_Manager::instance->generatorPlanety;
+    const auto& cells = planet.TmapContrZiemia->GridCellsDict;
+    for (const auto& [at, cell] : cells) cell->NieMoznaKopac = false;
+    const Cell end = planet.Grid->WorldToCell(Captain()->Position()) + Cell(-2, 0);
+    Captain()->Get<Body>()->SetPosition(planet.Grid->CellCenter(end).XY());
+    Device hands(With::Finger);
+    hands.Steer({0, -1});
+    const PlayerStateMenager& state = *Captain()->Get<PlayerStateMenager>();
+    ASSERT_TRUE(play.RunUntil([&] { return state.CurrentState() == state.KopanieState.get(); }, 2));
+    const size_t before = cells.Size();
+    hands.Steer(Direction(165));
+    ASSERT_TRUE(play.RunUntil([&] { return cells.Size() < before; }, 4));
+    EXPECT_FALSE(cells.Contains(end + Cell(-1, 0))) << "he dug elsewhere";
+}
+
+// The air runs out, and he wants up. A corner of rock hangs over him, the shaft is right beside it.
+TEST(Digging, WhoLeansTowardsAnOpenShaftFliesUpThere) {
+    Play play("", FlatPhone());
+    LegalConsentService::AcceptCurrentTerms();
+    ASSERT_TRUE(HideInARock(play));
+    const GeneratorPlanety& planet = *Place_Manager::instance->generatorPlanety;
+    const Cell foot = planet.Grid->WorldToCell(Captain()->Position());
+    for (int up = 1; up <= 3; ++up) Hollow::OpenAround(planet.Grid->CellCenter(foot + Cell(0, up)), 0.1f);
+    const Vector2 shaft = planet.Grid->CellCenter(foot).XY();
+    Captain()->Get<Body>()->SetPosition(shaft + Vector2(1.9f, 0));
+    play.Run(0.5f);
+    const size_t before = CellsOfEarth();
+    Device hands(With::Finger);
+    hands.Steer({-0.2f, 0.98f});
+    EXPECT_TRUE(play.RunUntil([&] { return Captain()->Position().y > shaft.y + 5; }, 4));
+    EXPECT_EQ(CellsOfEarth(), before);
+}
+
 // Where the nearest landing place is rock, he lands elsewhere.
 TEST(Digging, TheFirstHoleIsInEarth) {
     for (int world : {8, 11}) {
