@@ -20,6 +20,7 @@
 #include "game/captain/UfoControll.h"
 #include "game/captain/carrying/ToCoNiose.h"
 #include "game/captain/work/PlanetTapRoutePlanner.h"
+#include "game/combat/guns/PlayerWeapon.h"
 #include "game/common/MyFunction.h"
 #include "game/common/OnLayer.h"
 #include "game/controls/ControlSystemManager.h"
@@ -395,7 +396,8 @@ void TapToMoveController::MaintainMining(const Ref<GeneratorPlanety>& planet, co
     ufoControl->SetTapToMoveVelocity({});
     body->SetVelocity({});
     IPlayerState* digging = hands ? hands->KopanieState.get() : nullptr;
-    if (waitingForMining && hands->CurrentState() == digging) return ForgetProgress();
+    const bool shoots = hands && hands->PlayerWeaponSkr && hands->PlayerWeaponSkr->WasTouched();
+    if (shoots || (waitingForMining && hands->CurrentState() == digging)) return ForgetProgress();
     Ref<Collider> ground;
     Vector3 place;
     if (!digging || !PlanetTapRoutePlanner::TryGetMiningTarget(planet, step.planetCell, ground, place)) return FailRoute();

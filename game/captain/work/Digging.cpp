@@ -241,7 +241,7 @@ void New_Triger_Mine::PutHammerAway() {
     Animator* animator = AnimatorOf(state);
     if (!std::exchange(swings, false) || !animator || state.CurrentState() == state.KopanieState.get()) return;
     animator->CrossFadeSeconds("Idle", 0.04f, FigureLayer::Work);
-    animator->Play("NoGuns", FigureLayer::Gun);
+    if (!state.PlayerWeaponSkr || state.PlayerWeaponSkr->HideGunB) animator->Play("NoGuns", FigureLayer::Gun);   // else he has drawn his gun
     state.LowerTool();
 }
 
@@ -339,11 +339,12 @@ bool New_Triger_Mine::AimsAside() const {
 }
 
 void New_Triger_Mine::Check() {
-    if (Time::Now() > bounced + BetweenBounces) PutHammerAway();
     PlayerStateMenager& state = *playerStateMenager;
     const IPlayerState* busy = state.CurrentState();
+    const bool shoots = state.PlayerWeaponSkr && state.PlayerWeaponSkr->WasTouched();
+    if (shoots || Time::Now() > bounced + BetweenBounces) PutHammerAway();
     pushes = false;
-    if (busy == state.SpawaState.get() || busy == state.Hakowanie_State.get()) return;
+    if (shoots || busy == state.SpawaState.get() || busy == state.Hakowanie_State.get()) return;
     if (Ref<TapToMoveController> route = object->Get<TapToMoveController>(); route && route->IsMining()) return;   // it knows which cell
     const Vector2 push = Push();
     if (push.Length() > 0.5f && state.IsMiningMovementHeld()) {

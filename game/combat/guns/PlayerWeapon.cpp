@@ -148,7 +148,7 @@ std::optional<bool> PlayerWeapon::TriggerInHand() const {
     const InputPlayer* player = Controllers::Player(0);
     if (ControlSystemManager::UsesPhysicalJoystick(type)) return player && PullsByStick(*player, type);
     if (ControlSystemManager::UsesKeyboardMouse(type)) return ControlSystemManager::GetFireButton(player);
-    if (heldOnScreen) return true;
+    if (touchedAt == Time::Now()) return true;
     return {};
 }
 
@@ -164,9 +164,10 @@ bool PlayerWeapon::PullsByStick(const InputPlayer& player, ControlType type) {
 }
 
 // A trigger held since he dug, or pulled again at once, is still for the hammer, unless he has somebody in sight before the gun.
-// Who pulls anew after that goes on fighting.
+// Who pulls anew after that goes on fighting. A phone has a trigger for the gun alone.
 void PlayerWeapon::MindTheHammer(bool pulls) {
     constexpr float LetGo = 0.6f;   // s
+    if (ControlSystemManager::UsesTouch()) return;
     const Ref<PlayerStateMenager> hands = object->Get<PlayerStateMenager>();
     const Ref<CzyWidzeWroga_Ufo> sight = object->Get<CzyWidzeWroga_Ufo>();
     const bool digs = hands && hands->CurrentState() == hands->KopanieState.get();
@@ -180,7 +181,7 @@ void PlayerWeapon::MindTheHammer(bool pulls) {
 // points at the ground, too. Shots that can run out are kept already on the way there.
 bool PlayerWeapon::PullsForTheHammer() const {
     const Ref<New_Triger_Mine> tool = JestemPlayerem_ ? object->Get<New_Triger_Mine>() : nullptr;
-    if (!tool) return false;
+    if (!tool || ControlSystemManager::UsesTouch()) return false;
     const bool limited = WybranaBrom && !WybranaBrom->InfonityAmmo;
     if (limited && hammeredAt == Time::Now() && !metSomebody) return true;
     if (_iCzyWidze && _iCzyWidze->CzyWidze && tool->AimsAside()) return false;
@@ -223,7 +224,6 @@ void PlayerWeapon::Update() {
     DrawToFire();
     bool held = false;
     const bool fires = WybranaBrom && WantsToFire(held);
-    heldOnScreen = false;
     if (HideGunB || !WybranaBrom || FireOffEnum) return;
     if (fires) {
         if (FireRateTime <= 0 && !PullsForTheHammer()) Pulse();
@@ -252,6 +252,13 @@ void PlayerWeapon::OnFireStart(bool CzyPlayer) {
     if (JestemPlayerem_ && CzyPlayer) GameplayMilestones::Report(MilestoneKind::PlayerDefense, nullptr, "", 0, 0, 0);
     ObjWithIFire->FireAction(true);
     FireRateTime = FireRateTimeToSet;
+}
+
+void PlayerWeapon::OnFireHold(bool) { touchedAt = Time::Now(); }
+
+bool PlayerWeapon::WasTouched() const {
+    constexpr float Moment = 0.3f;   // s
+    return Time::Now() - touchedAt < Moment;
 }
 
 void PlayerWeapon::OnFireRelase(bool) {

@@ -42,13 +42,14 @@ public:
     void DubbleTap(Vector3 Pos);
 
     void OnFireStart(bool CzyPlayer) override;   // pulls the trigger, unless it is too soon
-    void OnFireHold(bool) override { heldOnScreen = true; }   // a finger is on the trigger; each frame anew
+    void OnFireHold(bool) override;      // a finger is on the trigger; each frame anew
     void OnFireRelase(bool CzyPlayer) override;
 
     // Does the right stick (or the fire button) pull the trigger?
     static bool PullsByStick(const InputPlayer& player, ControlType type);
 
     bool Fires() const { return FireOffEnum || FireRateTime > 0; }   // or did a moment ago
+    bool WasTouched() const;             // its button on a phone, just now or a moment ago
     bool FiresByHand() const { return TriggerInHand().value_or(false); }   // not by itself, as on phones
 
     void OnEnable();
@@ -73,7 +74,7 @@ private:
     Ref<I_CzyWidze> _iCzyWidze;
     bool FireOffEnum = false;            // the trigger is held for a moment
     bool pulled = false;                 // the trigger, a frame ago
-    bool heldOnScreen = false;
+    float touchedAt = -1000;             // game time at which a finger last was on the trigger
     float hammeredAt = -1000;            // game time at which the trigger last was held for the hammer
     bool metSomebody = false;            // before his gun, during that
     float FireRateTimeToSet = 1, FireRateTime = 0;   // s between two pulls; until the next one

@@ -21,7 +21,6 @@
 #include "game/common/Moment.h"
 #include "game/common/MyFunction.h"
 #include "game/controls/ControlSystemManager.h"
-#include "game/hints/Hints.h"
 #include "game/interface/texts/TextSize.h"
 #include "game/interiors/fights/Arena.h"
 #include "game/save/DataCr.h"
@@ -160,18 +159,10 @@ static bool IsAttacked() {
     return Moment::Fights() || (hits && hits->HasJustHurtHim());
 }
 
-// In words, as long as the light calls for it, but they don't flash by.
-static void CallForGun(const Ref<Object>& light) {
-    constexpr float Least = 2.2f;   // s
-    if (Hints::Tells("DrawGun")) return;
-    Hints::Tell("DrawGun", [light, until = Time::Now() + Least] { return Time::Now() < until || (light && light->Active()); });
-}
-
 void UI_Weapons::ShowHand() {
     if (!WybranaBron) return;
     const bool digs = tool && Digs(), mustDraw = digs && FiresByItself() && IsAttacked();
     alarm->SetActive(mustDraw);
-    if (alarm->Active()) CallForGun(alarm);
     TextIleAmmo->object->Parent()->SetActive(!digs || mustDraw);
     const Ref<Sprite>& held = digs && !mustDraw ? tool : WybranaBron->IconGun;
     if (WeaponImage->GetSprite() == held) return;
@@ -206,9 +197,7 @@ void UI_Weapons::PullTrigger() const {
     trigger->Target()->pointerTarget = FiresByItself();
     const Ref<Object> captain = MyFunction::Shared()->Player;
     const Ref<PlayerWeapon> holder = captain ? captain->Get<PlayerWeapon>() : nullptr;
-    if (!holder || trigger->Now() != Control::State::Pressed) return;
-    holder->OnFireHold(true);
-    if (alarm->ActiveSelf()) Hints::Learnt("DrawGun");
+    if (holder && trigger->Now() == Control::State::Pressed) holder->OnFireHold(true);
 }
 
 // A finger needs it large. Else it is only looked at, and hides less of the fight.

@@ -303,6 +303,7 @@ TEST(Digging, WhoFiresRightAfterItFires) {
 }
 
 // A phone's gun fires by itself, but not while he digs or has just done so: with an enemy near, its button calls for a finger then.
+// The other thumb may stay where it is, and he digs on afterwards.
 TEST(Digging, OnAPhoneTheGunCallsForAFingerInAFight) {
     for (const bool upright : {false, true}) {
         SCOPED_TRACE(upright ? "upright" : "flat");
@@ -312,18 +313,16 @@ TEST(Digging, OnAPhoneTheGunCallsForAFingerInAFight) {
         Device hands(With::Finger);
         const UI_Weapons& button = *play.FindA<UI_Weapons>();
         const Ref<Sprite> hammer = Sprite::Load("weapons/hammer");
-        const size_t cells = CellsOfEarth();
+        size_t cells = CellsOfEarth();
         hands.Steer({0, -1});
         ASSERT_TRUE(play.RunUntil([&] { return CellsOfEarth() < cells; }, 4));
         EXPECT_EQ(button.WeaponImage->GetSprite(), hammer);
         EXPECT_FALSE(button.alarm->Active()) << "nobody is there";
 
-        hands.Steer({});
         const Ref<Object> bug = Copy(Templates::Find("Enemies/Target"), Captain()->Position() + Vector3(2, 3));
         bug->Get<Life>()->LifeMax = bug->Get<Life>()->LifeT = 500;
         ASSERT_TRUE(play.RunUntil([&] { return button.alarm->Active(); }, 1));
         EXPECT_NE(button.WeaponImage->GetSprite(), hammer);
-        EXPECT_TRUE(play.RunUntil([] { return Hints::Tells("DrawGun"); }, 1));
         play.Picture(std::string("gun-calls-") + (upright ? "upright" : "flat"));
 
         const Ref<WeaponObject>& gun = Captain()->Get<PlayerWeapon>()->WybranaBrom;
@@ -331,7 +330,10 @@ TEST(Digging, OnAPhoneTheGunCallsForAFingerInAFight) {
         hands.Touch(true, Device::PlaceOf(*button.trigger->object));
         EXPECT_TRUE(play.RunUntil([&] { return gun->AmmoInMagazineT <= loaded - 4; }, 2)) << "the hammer came back";
         EXPECT_FALSE(button.alarm->Active());
-        EXPECT_TRUE(play.RunUntil([] { return !Hints::Tells("DrawGun"); }, 2)) << "he has it in his hand";
+        play.Picture(std::string("gun-answers-") + (upright ? "upright" : "flat"));
+        cells = CellsOfEarth();
+        hands.Touch(false, {});
+        EXPECT_TRUE(play.RunUntil([&] { return CellsOfEarth() < cells; }, 3));
     }
 }
 
@@ -779,4 +781,21 @@ TEST(Digging, GoesOnWithAnEnemyInSight) {
         pushOn({}, 3);
         EXPECT_EQ(hands.CurrentState(), hands.ComatState.get());
     }
+}
+
+// A found gun, too, and with nobody in sight: his finger is on it.
+TEST(Digging, OnAPhoneAGunPressedRightAfterItFires) {
+    Play play("", FlatPhone());
+    LegalConsentService::AcceptCurrentTerms();
+    ASSERT_TRUE(BeginOnACalmPlanet(play));
+    const auto shots = TakeRockets();
+    const int before = shots();
+    const size_t cells = CellsOfEarth();
+    Device hands(With::Finger);
+    hands.Steer({0, -1});
+    ASSERT_TRUE(play.RunUntil([&] { return CellsOfEarth() < cells; }, 4));
+    hands.Steer({});
+    play.Frame();
+    hands.Touch(true, Device::PlaceOf(*play.FindA<UI_Weapons>()->trigger->object));
+    EXPECT_TRUE(play.RunUntil([&] { return shots() < before; }, 0.5f));
 }
