@@ -6,6 +6,7 @@
 
 #include "engine/input/Controllers.h"
 #include "engine/input/Gestures.h"
+#include "engine/input/Input.h"
 #include "engine/object/Describe.h"
 #include "engine/object/Pool.h"
 #include "engine/physics/Body.h"
@@ -29,7 +30,7 @@ DESCRIBE(ThrowCamera)
 float ThrowCamera::OverrideHalfHeight(float wanted, float) {
     constexpr float Comes = 0.3f, Goes = 1.2f, Farthest = 26, Margin = 5;   // s; world units
     const float real = Time::RealDelta();
-    share = Clamp01(share + (released ? -real / Goes : real / Comes));
+    share = Clamp01(share + (released || !end ? -real / Goes : real / Comes));
     if (released && share <= 0) Destroy(Ref<Component>(this));
     if (thrower && end && end->Active()) {
         Vector2 way = (end->Position() - thrower->Position()).XY();
@@ -58,7 +59,6 @@ void BombaLauncher::OnCreate() {
     if (!rig) return;
     view = rig->object->Add<ThrowCamera>();
     view->thrower = object;
-    view->end = aim->ObjNaKoncu;
 }
 
 static constexpr float Weakest = 8;   // units/s; less was a tap by an unsteady thumb
@@ -69,6 +69,21 @@ void BombaLauncher::PressedOnButton(const Gesture& gesture) {
     aim->OnTouchStarted(gesture);
 }
 
+// The right one aims as his gun does, the left one will do. The cross opens the aim, and must not turn it.
+static Vector2 Tilt(const InputPlayer& player) {
+    constexpr float Meant = 0.3f;
+    const Vector2 look(player.Axis("Look Horizontal"), player.Axis("Look Vertical")), way(player.Axis("Stick Horizontal"), player.Axis("Stick Vertical"));
+    if (look.Length() > Meant) return look;
+    return way.Length() > Meant ? way : Vector2();
+}
+
+void BombaLauncher::Steer(Vector2 way) {
+    constexpr float Turn = 3, Stronger = 18;   // per s of real time
+    if (!std::exchange(steered, true)) angle = way.x < 0 ? 135 : 45, velocity = 16;
+    angle += Turn * Clamp(DeltaAngle(angle, AngleOf(way)), -60, 60) * Time::RealDelta();
+    velocity = Clamp(velocity + Stronger * Time::RealDelta(), Weakest, 26);
+}
+
 void BombaLauncher::Update() {
     constexpr float Longest = 6;   // s of real time
     const MyFunction& board = *MyFunction::Shared();
@@ -77,21 +92,19 @@ void BombaLauncher::Update() {
     const bool justBegun = std::exchange(waited, waited + Time::RealDelta()) == 0;   // by the same key
     const bool window = GameMenager::instance && GameMenager::instance->IsPlayerInputStopped();
     if (board.PlayerIsDead || window || player->WentDown("UICancel") || waited > Longest) return End();
+    const bool byPointer = ControlSystemManager::UsesKeyboardMouse(), drawn = aim->Holds() && aim->Velocity >= Weakest;
+    if (view) view->end = byPointer && !drawn ? nullptr : aim->ObjNaKoncu;   // a view that moves would take the pointer along
     if (aim->Holds()) {
-        if (aim->Velocity < Weakest) Show(aim->inWorld ? Towards(PlaceAt(aim->StartPoz)) : ByItself());
+        if (!drawn) Show(aim->inWorld ? Towards(PlaceAt(aim->StartPoz)) : ByItself());
         return;
     }
     if (onButton) return End();   // the window lost the finger
-    Vector2 way(player->Axis("Move Horizontal"), player->Axis("Move Vertical"));
-    if (way.Length() > 0.3f) {
-        if (!std::exchange(steered, true)) angle = way.x < 0 ? 135 : 45, velocity = 16;
-        constexpr float Turn = 3, Stronger = 18;   // per s of real time
-        angle += Turn * Clamp(DeltaAngle(angle, AngleOf(way)), -60, 60) * Time::RealDelta();
-        velocity = Clamp(velocity + Stronger * Time::RealDelta(), Weakest, 26);
-    }
-    const LaunchParametr aimed = steered ? LaunchParametr{angle, velocity} : ByItself();
+    if (const Vector2 way = Tilt(*player); way != Vector2()) Steer(way);
+    const LaunchParametr byStick = steered ? LaunchParametr{angle, velocity} : ByItself();
+    const LaunchParametr aimed = byPointer && !Gestures::OverInterface(Input::Pointer()) ? Towards(PlaceAt(Input::Pointer())) : byStick;
     Show(aimed);
-    if (!justBegun && (player->WentDown("Gadget") || player->WentDown("Fire"))) Launch(aimed);
+    if (justBegun) pulled = player->Held("Fire");
+    else if (player->WentDown("Gadget") || player->WentDown("Fire") || (pulled && player->WentUp("Fire"))) Launch(aimed);
 }
 
 void BombaLauncher::Show(const LaunchParametr& aimed) {

@@ -9,7 +9,7 @@ class BombLauncherSO;
 // nearly stands still meanwhile.
 class ThrowCamera : public Component, public CameraOverrider {
 public:
-    Ref<Object> thrower, end;
+    Ref<Object> thrower, end;                   // no end: the view stays as it is
     bool released = false;
     Vector2 OverridePosition(Vector2 wanted, float seconds) override;
     float OverrideHalfHeight(float wanted, float seconds) override;
@@ -19,9 +19,10 @@ private:
     Vector2 ahead;                              // from the thrower to the end, softened
 };
 
-// Aims and throws a bomb from where the captain stands. At first at the enemy before his gun, or ahead: on a phone a
-// tap on its button throws it there, elsewhere the second click or key. It is aimed by a finger or the mouse, drawn from that
-// button or anywhere, by a click on a place, or by the movement keys or a stick, with the trigger to let go. Back, his death, his leaving or too long a wait end it without a throw.
+// Aims and throws a bomb from where the captain stands: with mouse and keyboard at the pointer, else at first at the enemy
+// before his gun, or ahead. On a phone a tap on its button throws it there, elsewhere the second click or key, or the trigger.
+// It is also aimed by a finger or the mouse, drawn from that button or anywhere, by a click on a place, or by a stick.
+// Back, his death, his leaving or too long a wait end it without a throw.
 class BombaLauncher : public Component {
 public:
     static inline Ref<BombaLauncher> instance;  // none: he doesn't aim
@@ -40,9 +41,11 @@ private:
     LaunchParametr ByItself() const;
     Vector2 PlaceAt(Vector2 pixel) const;
     void Show(const LaunchParametr& aimed);
+    void Steer(Vector2 way);
     void End();
     Ref<ThrowCamera> view;
-    bool ended = false, steered = false;        // by keys or a stick
+    bool ended = false, steered = false;        // by a stick
+    bool pulled = false;                        // the trigger, since before he aimed: letting go throws
     bool onButton = false, tapThrows = false;   // a finger is on its button; a tap there is enough
     float waited = 0;                           // s of real time
     float angle = 0, velocity = 0;              // degrees, units/s

@@ -14,6 +14,7 @@
 #include "game/combat/guns/PlayerWeapon.h"
 #include "game/combat/guns/WeaponObject.h"
 #include "game/common/Actions.h"
+#include "game/controls/ControlSystemManager.h"
 #include "game/flow/GameMenager.h"
 #include "game/items/loot/BombaLauncher.h"
 #include "game/items/loot/ExtraWeapons.h"
@@ -338,6 +339,70 @@ TEST(Equipment, ABombFliesToWhereHeClicks) {
         if (const Ref<Object> bomb = play.Find("Bomb(Clone)")) nearest = std::min(nearest, Distance(bomb->Position().XY(), there));
     }
     EXPECT_LT(nearest, 1.5f);
+}
+
+// The arc ends at the pointer, whatever his keys do: he still holds the one by which he flew.
+TEST(Equipment, ABombIsAimedAtThePointer) {
+    Play play;
+    ASSERT_TRUE(BeginOnACalmPlanet(play));
+    TakeBombs(play, 1);
+    play.Hold(Key::A);
+    play.Press(Key::T);
+    const Vector2 there = Captain()->Position().XY() + Vector2(6, 3);
+    Input::PointerMovedTo(Camera::Main()->WorldToScreen(Vector3(there)).XY());
+    play.Run(0.7f);
+    play.Picture("bomb-pointed");
+    const BombaLauncher& aims = *play.FindA<BombaLauncher>();
+    const Vector2 pointer = Camera::Main()->ScreenToPlane(Input::Pointer()).XY();
+    float nearest = 100;
+    for (const Ref<Object>& dot : aims.aim->trajektoria->objectPoints) {
+        if (dot->Active()) nearest = std::min(nearest, Distance(dot->Position().XY(), pointer));
+    }
+    EXPECT_LT(nearest, 1);
+}
+
+// The cross opens the aim and lets go. The enemy is on his left.
+TEST(Equipment, ABombByGamepadFliesToTheEnemy) {
+    Play play;
+    ASSERT_TRUE(BeginOnACalmPlanet(play));
+    TakeBombs(play, 1);
+    Device pad(With::Gamepad);
+    ControlSystemManager::Instance->SwitchSterowanie(ControlType::PhysicJoystickV2);
+    const Vector3 there = Captain()->Position() + Vector3(-6, 3);
+    const Ref<Object> bug = Copy(Templates::Find("Enemies/Target"), there);
+    bug->Get<Life>()->LifeMax = bug->Get<Life>()->LifeT = 500;
+    Captain()->Get<PlayerWeapon>()->HideGun();
+    play.Run(0.5f);
+    Input::PointerMovedTo({1, 1});
+    Controllers::ButtonChanged(*pad.pad, PadButton::Up, true);
+    play.Run(0.5f);
+    play.Picture("bomb-by-gamepad");
+    Controllers::ButtonChanged(*pad.pad, PadButton::Up, false);
+    play.Run(0.1f);
+    play.Press(*pad.pad, PadButton::Up);
+    float nearest = 100;
+    play.RunUntil([&] {
+        if (const Ref<Object> bomb = play.Find("Bomb(Clone)")) nearest = std::min(nearest, Distance(bomb->Position().XY(), there.XY()));
+        return false;
+    }, 2);
+    EXPECT_LT(nearest, 2);
+}
+
+// He was shooting as he took it.
+TEST(Equipment, LettingGoOfTheTriggerThrowsABomb) {
+    Play play;
+    ASSERT_TRUE(BeginOnACalmPlanet(play));
+    const SO_Equipment_Item& bombs = TakeBombs(play, 1);
+    Device mouse(With::Mouse);
+    mouse.Touch(true, Camera::Main()->WorldToScreen(Captain()->Position() + Vector3(6, 3)).XY());
+    play.Run(0.3f);
+    play.Press(Key::T);
+    play.Run(0.3f);
+    ASSERT_TRUE(play.FindA<BombaLauncher>());
+    mouse.Touch(false, Input::Pointer());
+    play.Run(0.1f);
+    EXPECT_EQ(bombs.Ile(), 0);
+    EXPECT_EQ(Time::Scale(), 1);
 }
 
 // A power-up takes a piece for each trip. A companion is bought once and always comes along.
