@@ -20,6 +20,7 @@
 #include "game/items/windows/SO_CharacterEquipment.h"
 #include "game/items/windows/SO_Equipment_Item.h"
 #include "game/save/DataCr.h"
+#include "game/ui/windows/Standstill.h"
 
 DESCRIBE(ExtraWeaponSO, icon, CoolDownTime, Kolor)
 DESCRIBE_FROM(BombLauncherSO, ExtraWeaponSO, ObjektLauncher)
@@ -122,8 +123,11 @@ void ExtraWeapon_Manager::OnTouchStarted(const Gesture& gesture) {
     for (int i = 0; i < std::ssize(ListaZespamowanych); ++i) {
         const ExtraWeapon_Ikon& icon = *ListaZespamowanych[static_cast<size_t>(i)];
         if (gesture.picked != icon.object || !icon.button->Usable()) continue;
+        const Ref<ExtraWeaponSO>& pressed = icon.gadget->extraWeapon;
+        const Ref<BombaLauncher>& aims = BombaLauncher::instance;
+        if (aims && aims->bombLauncherSo != pressed && icon.IsUsable()) DestroyNow(aims->object);   // he wants this one instead
         OnClicked(i);
-        if (BombaLauncher::instance) BombaLauncher::instance->PressedOnButton(gesture);
+        if (aims && aims->bombLauncherSo == pressed) aims->PressedOnButton(gesture);
         return;
     }
 }
@@ -148,5 +152,6 @@ void ExtraWeapon_Manager::Update() {
     const int next = NextReady();
     for (int i = 0; i < std::ssize(ListaZespamowanych); ++i) ListaZespamowanych[static_cast<size_t>(i)]->key->SetActive(i == next);
     const InputPlayer* player = Controllers::Player(0);
-    if (player && player->WentDown("Gadget") && !(GameMenager::instance && GameMenager::instance->IsPlayerInputStopped())) AutoWlaczenie();
+    const bool stopped = BehindAWindow() || (GameMenager::instance && GameMenager::instance->IsPlayerInputStopped());
+    if (player && player->WentDown("Gadget") && !stopped) AutoWlaczenie();
 }

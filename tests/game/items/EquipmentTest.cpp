@@ -405,6 +405,36 @@ TEST(Equipment, LettingGoOfTheTriggerThrowsABomb) {
     EXPECT_EQ(Time::Scale(), 1);
 }
 
+TEST(Equipment, TheButtonOfAnotherGadgetTakesThatOneInstead) {
+    for (const bool phone : {false, true}) {
+        SCOPED_TRACE(phone);
+        Play play("", phone ? FlatPhone() : Engine::Options());
+        LegalConsentService::AcceptCurrentTerms();
+        ASSERT_TRUE(BeginOnACalmPlanet(play));
+        SO_Equipment_Item& ice = *Gear()->GetEquipmentItem("IceBombs");
+        ice.Dodaj(2);
+        Gear()->EquipItem(ice);
+        TakeBombs(play, 2);
+        play.Run(0.3f);
+        const Device hand(phone ? With::Finger : With::Mouse);
+        const auto& buttons = play.FindA<ExtraWeapon_Manager>()->ListaZespamowanych;
+        ASSERT_EQ(buttons.size(), 2u);
+        play.Press(Key::T);
+        play.Run(0.3f);
+        const Ref<BombaLauncher>& aims = BombaLauncher::instance;
+        ASSERT_TRUE(aims && aims->bombLauncherSo == buttons[0]->gadget->extraWeapon);
+        hand.ClickOn(Device::PlaceOf(*buttons[1]->object));
+        play.Run(0.3f);
+        EXPECT_EQ(buttons[0]->gadget->Ile(), 2);
+        if (phone) {
+            EXPECT_EQ(buttons[1]->gadget->Ile(), 1) << "a tap throws";
+        } else {
+            ASSERT_TRUE(aims && aims->bombLauncherSo == buttons[1]->gadget->extraWeapon);
+            EXPECT_LT(Time::Scale(), 0.1f);
+        }
+    }
+}
+
 // A power-up takes a piece for each trip. A companion is bought once and always comes along.
 TEST(Equipment, CompanionsAndPowerUpsHelpOnTrips) {
     Play play;
