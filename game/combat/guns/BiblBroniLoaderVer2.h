@@ -16,11 +16,11 @@ public:
 
     void LoadWeapons();
     void SaveStanBroni();
+    void TakeInHand();   // the weapon that was chosen in the equipment window
     void OnCreate();
     void OnEnable();
     void OnDisable();
 
 private:
-    void TakeInHand();   // the weapon that was chosen in the equipment window
     std::vector<WeaponComoser> unknown;   // saved weapons that this version lacks: they are written back as they were
 };

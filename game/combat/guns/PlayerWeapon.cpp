@@ -11,6 +11,7 @@
 #include "game/captain/PlayerStateMenager.h"
 #include "game/captain/UfoControll.h"
 #include "game/captain/work/Digging.h"
+#include "game/combat/guns/BiblBroniLoaderVer2.h"
 #include "game/combat/guns/CzyWidzeWroga_Ufo.h"
 #include "game/combat/guns/UfoGunControll.h"
 #include "game/combat/guns/WeaponObject.h"
@@ -136,7 +137,9 @@ void PlayerWeapon::OdbierzPocisk() {
     }
     if (WybranaBrom->InfonityAmmo || owned->Ile >= 1 || !JestemPlayerem_) return;
     WybranaBrom = BibliotBroni->Chosen = nullptr;
-    NextWeapon();
+    const Ref<BiblBroniLoaderVer2> worn = object->Get<BiblBroniLoaderVer2>();
+    if (worn && DataCr::instance && !BibliotBroni->CzyMamAmmoPozaBroniaPodsawoaa()) worn->TakeInHand();
+    WybranaBrom ? WybieramBron(WybranaBrom, false) : NextWeapon();
 }
 
 // --- The trigger

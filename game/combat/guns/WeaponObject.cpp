@@ -58,13 +58,15 @@ WeaponClass* BiblioBroni::GetWeaponClassByGun(const Ref<WeaponObject>& weaponObj
     return nullptr;
 }
 
-// Down the list, from the basic weapon to the last one with shots, and to the basic one when there is no other.
+// Down the list, from the basic weapon to the last one with shots, and to the basic one when there is no other. Empty hands take
+// none that never runs dry: he may not wear it.
 Ref<WeaponObject> BiblioBroni::After(const Ref<WeaponObject>& held) {
     const WeaponClass* now = GetWeaponClassByGun(held);
     const size_t from = now ? static_cast<size_t>(now - WeaponsInf.data()) : 0;
     size_t next = from == 0 ? WeaponsInf.size() : from;
     while (next-- > 0) {
-        if (WeaponsInf[next].Ile >= 1 || next == 0) return WeaponsInf[next].JakaBron;
+        const WeaponClass& one = WeaponsInf[next];
+        if (next == 0 || (one.Ile >= 1 && (held || !one.JakaBron->InfonityAmmo))) return one.JakaBron;
     }
     return nullptr;
 }

@@ -219,7 +219,8 @@ void UI_Weapons::Update() {
         finds.insert(finds.begin(), std::exchange(told, {}));
         HideWord();
     }
-    another->object->SetActive(Kontener->Active() && BiblioBroni->CzyMamAmmoPozaBroniaPodsawoaa());
+    const Ref<WeaponObject> first = BiblioBroni->WeaponsInf.empty() ? nullptr : BiblioBroni->WeaponsInf[0].JakaBron;
+    another->object->SetActive(Kontener->Active() && first && BiblioBroni->After(first) != first);
     if (const Ref<WeaponObject> next = BiblioBroni->After(WybranaBron)) anotherImage->SetSprite(next->IconGun);
     if (!Kontener->Active() || BehindAWindow()) return;
     PullTrigger();

@@ -27,9 +27,11 @@
 #include "game/controls/ControlSystemManager.h"
 #include "game/hud/bars/UI_Weapons.h"
 #include "game/interface/texts/TextSize.h"
+#include "game/items/windows/SO_CharacterEquipment.h"
+#include "game/items/windows/SO_Equipment_Item.h"
 #include "game/save/records/ZalogantData.h"
 #include "tests/support/Device.h"
-#include "tests/support/Play.h"
+#include "tests/support/Way.h"
 
 namespace {
 
@@ -491,6 +493,24 @@ TEST(Weapons, TheLastShotChangesTheWeaponInTheMiddleOfABurst) {
     EXPECT_EQ(play.weapon->WybranaBrom, Weapon("Pistol"));
     EXPECT_GT(play.shots, 5) << "the pistol goes on";
     EXPECT_EQ(play.reloads, 0);
+}
+
+// Both endless guns are his. The button beside the weapon leads to the other one.
+TEST(Weapons, AfterTheLastShotAnEndlessOneThatHeDoesNotWearStaysAway) {
+    for (const char* worn : {"Pistol", "Hornet"}) {
+        SCOPED_TRACE(worn);
+        Play play;
+        ASSERT_TRUE(BeginOnACalmPlanet(play));
+        SO_CharacterEquipment& gear = *Assets::Find<SO_CharacterEquipment>("Captain/Equipment");
+        for (const char* endless : {"Hornet", "Boomerang"}) gear.GetEquipmentItem(endless)->Dodaj(1);
+        if (Weapon(worn) != Weapon("Pistol")) gear.EquipItem(*gear.GetEquipmentItem(worn));
+        PlayerWeapon& hands = *Captain()->Get<PlayerWeapon>();
+        hands.ZebralemBron(Weapon("Rifle"), 1);
+        while (hands.WybranaBrom == Weapon("Rifle")) hands.OdbierzPocisk();
+        EXPECT_EQ(hands.WybranaBrom, Weapon(worn));
+        play.Frame();
+        EXPECT_TRUE(play.FindA<UI_Weapons>()->another->object->Active());
+    }
 }
 
 TEST(Weapons, PutOutTheLampsTheyHit) {
