@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/language/Language.h"
 #include "engine/object/Describe.h"
 #include "engine/object/Pool.h"
 #include "engine/render/SpriteRenderer.h"
@@ -12,8 +13,10 @@
 #include "game/common/AudioEvent_.h"
 #include "game/common/OfCaptain.h"
 #include "game/hints/Hints.h"
+#include "game/hud/MenagerPowiadomien.h"
 #include "game/save/DataCr.h"
 #include "game/save/SavedKeys.h"
+#include "game/ship/hub/MyShip_Manager.h"
 
 DESCRIBE(PickUp_Weapon, WeponObj, SpriteRenderer, ExtraAmmo, OdKiedyPrzyciagamSet, PrzyciagalnySet, OnZebranyT)
 
@@ -40,6 +43,12 @@ Ref<Object> PickUp_Weapon::MakeIcon() {
 
 int PickUp_Weapon::Shots() const { return std::max(1, ExtraAmmo + WeponObj->MagazineT); }
 
+// The corner that names guns is off there.
+static void TellAboard(const WeaponObject& found) {
+    const Ref<MenagerPowiadomien> notices = FindAny<MenagerPowiadomien>();
+    if (notices) notices->Add(found.IconGun, [name = "Weapon_" + found.weaponName] { return Language::Text("Weapon/New") + ": " + Language::Text(name); });
+}
+
 void PickUp_Weapon::Collect(Ref<Object>) {
     const Ref<PlayerWeapon> holder = OfCaptain<PlayerWeapon>();
     if (!holder || !WeponObj || !object->ActiveSelf()) return;
@@ -53,6 +62,7 @@ void PickUp_Weapon::Collect(Ref<Object>) {
             return owned && (one->InfonityAmmo || owned->Ile > 0);
         });
     };
+    if (MyShip_Manager::instance && DataCr::instance && DataCr::instance->LoadBool(SavedKeys::OpeningDone)) TellAboard(*WeponObj);
     if (held && held != WeponObj && DataCr::instance && DataCr::instance->LoadBool(SavedKeys::OpeningDone)) {
         Hints::Tell("FormerGun", mayChange);
     }
