@@ -42,10 +42,19 @@ static Vector2 Aside(Vector2 place, const Rect& area, float room) {
     return place;
 }
 
+// Past that area along the edge of the screen at which it lies, towards the middle of that edge.
+static Vector2 Along(Vector2 place, const Rect& area) {
+    const Vector2 screen = Screen::Size(), off = place - screen / 2;
+    if (std::abs(off.x) * screen.y > std::abs(off.y) * screen.x) place.y = off.y < 0 ? area.Max().y : area.y;
+    else place.x = off.x < 0 ? area.Max().x : area.x;
+    return place;
+}
+
 static bool Covers(const Rect& area, Vector2 place) { return area.Overlaps(Rect(place.x, place.y, 0, 0)); }   // not at its rim
 
-Vector2 ArrowsKeepOff::Clear(Vector2 place, float size, bool inSight) {
+Vector2 ArrowsKeepOff::Clear(Vector2 place, float size, bool inSight, int tries) {
     const Vector2 begin = place;
+    std::optional<Rect> first;   // what lies there
     const float height = static_cast<float>(Screen::height), around = std::max(0.05f * height, size / 2);
     const auto widened = [around](const Rect& area) { return Rect(area.x - around, area.y - around, area.width + 2 * around, area.height + 2 * around); };
     for (int pass = 0; pass < 2; ++pass) {   // away from one it may come to lie under another
@@ -53,6 +62,7 @@ Vector2 ArrowsKeepOff::Clear(Vector2 place, float size, bool inSight) {
             if (inSight && one->showsThrough) continue;
             const Rect area = one->Area(), wide = widened(area);
             if (area.width <= 0 || !Covers(wide, place)) continue;   // a list without entries
+            if (!first) first = wide;
             if (!inSight) place = Inwards(place, wide);
             else if (area.height > 1.5f * area.width) place.x = area.Center().x > static_cast<float>(Screen::width) / 2 ? wide.x : wide.Max().x;
             else place.y = !one->object->Get<RectTransform>() || area.Center().y > height / 2 ? wide.y : wide.Max().y;   // in the world in its own room
@@ -63,7 +73,8 @@ Vector2 ArrowsKeepOff::Clear(Vector2 place, float size, bool inSight) {
         }
     }
     constexpr float Farthest = 0.3f;   // of the screen's height: from one to the next it would come to lie in the middle
-    return inSight || Distance(begin, place) < Farthest * height ? place : begin;
+    if (inSight || Distance(begin, place) < Farthest * height) return place;
+    return first && tries > 1 ? Clear(Along(begin, *first), size, false, tries - 1) : begin;
 }
 
 bool ArrowsKeepOff::Cover(Vector3 thing) {

@@ -12,7 +12,7 @@
 class ArrowsKeepOff : public Component, public Listed<ArrowsKeepOff> {
 public:
     bool showsThrough = false;   // an arrow at a thing in sight may lie there
-    static Vector2 Clear(Vector2 place, float size, bool inSight);   // pixels; of an arrow so large
+    static Vector2 Clear(Vector2 place, float size, bool inSight, int tries = 4);   // pixels; of an arrow so large
     static bool Cover(Vector3 thing);                                 // so a mark on it would lie there
     // Pixels: the middle of a free place for a box: the nearest one to where it is, or the uppermost one, of several the one
     // nearest to the screen's middle. Beside those who must be seen it lies in the upper 30 % of the screen. None: there is no room for it.

@@ -9,7 +9,11 @@
 #include "engine/window/Screen.h"
 #include "game/captain/carrying/ToCoNiose.h"
 #include "game/captain/lander/MiniStatek_Obsluga.h"
+#include "game/combat/guns/PlayerWeapon.h"
+#include "game/combat/guns/WeaponObject.h"
+#include "game/common/Actions.h"
 #include "game/flow/startup/TermsOfUse.h"
+#include "game/hints/ArrowsKeepOff.h"
 #include "game/hints/ArrowSign.h"
 #include "game/hints/KeptInSight.h"
 #include "game/hints/PointerManager.h"
@@ -17,6 +21,9 @@
 #include "game/hud/ImprovedVirtualJoystick.h"
 #include "game/interface/texts/OknoZOpisem.h"
 #include "game/interiors/Room.h"
+#include "game/items/loot/ExtraWeapons.h"
+#include "game/items/windows/SO_CharacterEquipment.h"
+#include "game/items/windows/SO_Equipment_Item.h"
 #include "game/progress/missions/MissionsManager.h"
 #include "game/progress/missions/PlaceMissions.h"
 #include "game/progress/missions/UI_Mision_Menager.h"
@@ -65,6 +72,35 @@ TEST(Arrows, KeepOffFaceAndButtons) {
         }
         EXPECT_FALSE(mission->Get<RectTransform>()->WorldRect().Contains(place)) << place.x << " " << place.y;
     }
+}
+
+// Below his face hang cards that tell what he found, above his weapon his gadgets: there is no way inwards past them.
+TEST(Arrows, KeepOffButtonsAboveCards) {
+    Play play("", FlatPhone());
+    LegalConsentService::AcceptCurrentTerms();
+    ASSERT_TRUE(BeginOnACalmPlanet(play));
+    SO_CharacterEquipment& gear = *Assets::Find<SO_CharacterEquipment>("Captain/Equipment");
+    for (const char* gadget : {"Bombs", "IceBombs", "BlackHoles"}) {
+        gear.GetEquipmentItem(gadget)->Dodaj(1);
+        gear.EquipItem(*gear.GetEquipmentItem(gadget));
+    }
+    play.FindA<ExtraWeapon_Manager>()->SpamujToCoMam();
+    Captain()->Get<PlayerWeapon>()->ZebralemBron(Assets::Find<WeaponObject>("Weapons/Rifle"), 1);
+    for (Zasoby::ItemType item : {Zasoby::Ruda, Zasoby::Gems, Zasoby::Water, Zasoby::Uranium}) Actions::ZebranoTakieZasoby.Raise(item, 1);
+    play.Run(1);
+    PointerManager& arrows = *PointerManager::instance;
+    const Ref<Object> thing = Object::Create("Thing");
+    arrows.AddPointer(thing, arrows.SmallArrow, true, true, true, 0.04f, false, false);
+    for (int angle = 0; angle < 360; angle += 4) {
+        thing->SetPosition(MyFunction::Shared()->WorldCamera()->object->Position().XY() + Direction(static_cast<float>(angle)) * 100);
+        play.Frame();
+        const Vector2 place = arrows.pointers.Find(thing)->PointerZesp->Position().XY();
+        for (const Ref<ArrowsKeepOff>& one : ArrowsKeepOff::Present) {
+            const Ref<RectTransform> button = one->object->Get<RectTransform>();
+            EXPECT_FALSE(button && button->WorldRect().Contains(place)) << angle << " degrees: " << one->object->name;
+        }
+    }
+    play.Picture("arrow-beside-cards");
 }
 
 // Beyond the edge an arrow to it carries a picture, as one to the shuttle does.
