@@ -22,7 +22,7 @@ DESCRIBE(MojLaserEfekt, WarstwaWroga, Damage, MaskaScian, LineLaser, LineOstrzez
          AudioDezaktywacji, StartDeley, StartOstrzezenie, WlaczamLaserPrawidziwy, WylaczamLaser)
 DESCRIBE(LaserPulapka, LaserReferecnyjny, Room, SpamujPulapke)
 DESCRIBE(GunPulapka, GunReferecnyjny, Room, SpamujPulapke)
-DESCRIBE(LatajacyLaser, CoJakisCzas)
+DESCRIBE(LatajacyLaser, StayHere, CoJakisCzas)
 
 // --- The beam
 
@@ -170,7 +170,7 @@ void GunPulapka::SpamujPulapke() {
 
 // --- One that flies
 
-void LatajacyLaser::OnEnable() {
+void LatajacyLaser::StayHere() {
     StartPoz = object->Position() + Random::InUnitSphere() * 2;
     CallLater("CoJakisCzas", 0, 0.3f);
 }

@@ -72,12 +72,13 @@ public:
     void Start() { SpamujPulapke(); }
 };
 
-// Hovers near the place where it was switched on and spins slowly.
+// Hovers near its place in its ship and spins slowly.
 class LatajacyLaser : public Component {
 public:
+    void StayHere();
     void CoJakisCzas();
-    void OnEnable();
-    void OnDisable() { CancelCalls("CoJakisCzas"); }
+    void OnEnable() { CallLater("StayHere", 0); }   // the ship that is being built still moves
+    void OnDisable() { CancelCalls(); }
 
 private:
     Vector3 StartPoz;

@@ -125,6 +125,25 @@ TEST(Traps, WhereACannonHitsItsArrowsAreSeenBefore) {
     }
 }
 
+// The ship moves once more after its halls were built; a wheel that flew back to where its own was would burn him elsewhere.
+TEST(Traps, WheelsHoverInTheirHall) {
+    Play play("Kosmos_ObcyStatek");
+    Kosmos_ObcyStatekPiracki& place = *play.FindA<Kosmos_ObcyStatekPiracki>();
+    place.SetupStageData = {RodzajPrzejscia::Statek, GameStageType::PirackiStatek_Labirynt, RodzajPrzejscia::Statek};
+    int wheels = 0;
+    for (int seed = 1; seed < 12; ++seed) {
+        place.Seed = seed;
+        place.StartGenerowanieMiejsca(1, 1);
+        if (!FindAny<LatajacyLaser>()) continue;
+        play.Run(5);
+        for (const Ref<LatajacyLaser>& wheel : FindAll<LatajacyLaser>()) {
+            ++wheels;
+            EXPECT_TRUE(wheel->object->GetAbove<Room>()->Contains(wheel->object->Position().XY())) << seed;
+        }
+    }
+    EXPECT_GT(wheels, 0);
+}
+
 // The last one dies: a door opens and lets out as many as the stage allows.
 TEST(InnerDoors, LetOutAsManyAsTheStageAllows) {
     Play play;
