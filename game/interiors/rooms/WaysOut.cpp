@@ -1,14 +1,19 @@
 #include "game/interiors/rooms/WaysOut.h"
 
 #include <algorithm>
+#include <map>
 #include <utility>
+#include <vector>
 
 #include "engine/animation/Animator.h"
 #include "engine/data/Log.h"
+#include "engine/language/Language.h"
 #include "engine/object/Describe.h"
 #include "engine/physics/Contact.h"
+#include "engine/time/Time.h"
 #include "game/captain/UfoControll.h"
 #include "game/captain/lander/Statek.h"
+#include "game/combat/damage/DeathEffectManager.h"
 #include "game/common/Actions.h"
 #include "game/common/MyFunction.h"
 #include "game/common/OnLayer.h"
@@ -16,13 +21,14 @@
 #include "game/hints/PointerManager.h"
 #include "game/interiors/doors/Doors.h"
 #include "game/interiors/Room.h"
-#include "game/interiors/chain/DungeonCrator.h"
+#include "game/items/loot/ItemLoot.h"
 #include "game/items/loot/PickUps.h"
 
 DESCRIBE(DetonatorStatku, NaKoniecZycia, WysadzStatek)
 DESCRIBE(Lotnisko, PozycjaLadowania, Sign, WzywajSamolot)
 
-std::vector<Ref<Object>> LeftAboard() {
+// What he hasn't picked up, the nearest first.
+static std::vector<Ref<Object>> LeftAboard() {
     const MyFunction& board = *MyFunction::Shared();
     const std::vector<Ref<Room>> rooms = FindAll<Room>();
     std::vector<Ref<Object>> left = board.ObiektyDoZebrania;
@@ -33,23 +39,72 @@ std::vector<Ref<Object>> LeftAboard() {
     return left;
 }
 
-void PointAtLeft(const Ref<Object>& thing) {
+static void PointAtLeft(const Ref<Object>& thing) {
     const Ref<PointerManager>& pointers = PointerManager::instance;
     if (pointers && !pointers->IsThisTargetOnTheList(thing)) pointers->AddPointer(thing, pointers->SmallArrow, true, true, true, 0.04f, false, true);
 }
 
-int PointAtMissedChest() {
+// At the nearest; how many there are.
+static int PointAtMissedChest() {
     std::vector<Ref<Object>> chests = LeftAboard();
     std::erase_if(chests, [](const Ref<Object>& one) { return !one->Get<OnPickUpEvent>(); });
     if (!chests.empty()) PointAtLeft(chests.front());
     return static_cast<int>(chests.size());
 }
 
+std::string LootLeft(Vector2 from, float aFewSteps, bool sentBefore) {
+    const int chests = PointAtMissedChest();
+    if (chests == 0 && sentBefore) return "";
+    const std::vector<Ref<Object>> left = LeftAboard();
+    const auto isTowed = [](const Ref<Object>& one) {
+        const Ref<ItemLoot> loot = one->Get<ItemLoot>();
+        return loot && loot->SposobPrzenoszenia() == SposobPrzenoszenia::Lina;
+    };
+    std::map<Zasoby::ItemType, int> goods;
+    int pieces = 0;
+    bool near = false;   // what he couldn't tow with the rest
+    for (const Ref<Object>& one : left) {
+        if (const Ref<CoinLoot> coins = one->Get<CoinLoot>()) goods[Zasoby::Coins] += coins->ile;
+        if (!isTowed(one)) continue;
+        ++goods[one->Get<ItemLoot>()->CoDaje()], ++pieces;
+        near |= Distance(one->Position().XY(), from) < aFewSteps;
+    }
+    constexpr int EnoughPieces = 3, EnoughCoins = 10;
+    if (goods[Zasoby::Coins] < EnoughCoins) {
+        goods.erase(Zasoby::Coins);
+        if (pieces < EnoughPieces && !near) goods.clear();
+    }
+    if (chests == 0 && goods.empty()) return "";
+    const auto nearest = std::ranges::find_if(left, [&](const Ref<Object>& one) {
+        return isTowed(one) ? goods.contains(one->Get<ItemLoot>()->CoDaje()) : goods.contains(Zasoby::Coins) && one->Get<CoinLoot>();
+    });
+    if (nearest != left.end()) PointAtLeft(*nearest);
+    std::string list;
+    auto add = [&](const std::string& picture, int count) { list += (list.empty() ? "<nobr>" : "  <nobr>") + ("<sprite name=" + picture + "> ") + std::to_string(count) + "</nobr>"; };
+    if (chests > 0) add("Chest", chests);
+    for (const auto& [item, count] : goods) add(item == Zasoby::Coins ? "LooseCoins" : Zasoby::NameOf(item), count);
+    return list;
+}
+
 void DetonatorStatku::Update() {
+    constexpr float Beside = 3.3f, Reads = 4;   // world units, s
     MyFunction& board = *MyFunction::Shared();
-    if (seen || !board.Player || !board.Player->Active() || !board.CzyWKamerze(object->Position())) return;
-    seen = true;
-    PointAtMissedChest();
+    const Ref<Object> captain = board.Player && board.Player->Active() ? board.Player : nullptr;
+    if (captain && !told && object->GetAbove<Room>()->Contains(captain->Position().XY())) TellWhatGoesWithIt();
+    const bool beside = captain && Distance(captain->Position(), object->Position()) < Beside;
+    besideFor = beside ? besideFor + Time::Delta() : 0;
+    std::vector<Ref<Object>>& targets = board.EnemyListOutside;
+    std::erase(targets, Ref<Object>(object));
+    const auto isSeen = [&](const Ref<Object>& enemy) { return enemy && enemy->Active() && board.CzyWKamerze(enemy->Position()); };
+    const bool fights = std::ranges::any_of(board.EnemyList, isSeen) || std::ranges::any_of(targets, isSeen);
+    object->Get<DeathEffectManager>()->Niesmiertelny = fights && !beside;
+    if (besideFor > Reads) targets.emplace_back(object);
+}
+
+void DetonatorStatku::TellWhatGoesWithIt() {
+    told = true;
+    const std::string loot = LootLeft(object->Position().XY(), Infinity, false);
+    if (!loot.empty()) Actions::Warn.Raise(Format(Language::Text("LootInTheBlast"), {loot}));
 }
 
 void DetonatorStatku::NaKoniecZycia() {
@@ -57,17 +112,7 @@ void DetonatorStatku::NaKoniecZycia() {
     Actions::NiechStatekPodleciPodPlayera.Raise();
 }
 
-void DetonatorStatku::OnEnable() { DungeonCratorAcions::DungeonWasCreated_Yield2.Add(this, &DetonatorStatku::ShowToGuns); }
-
-void DetonatorStatku::OnDisable() {
-    DungeonCratorAcions::DungeonWasCreated_Yield2.Remove(this, &DetonatorStatku::ShowToGuns);
-    std::erase(MyFunction::Shared()->EnemyListOutside, Ref<Object>(object));
-}
-
-void DetonatorStatku::ShowToGuns() {
-    auto& targets = MyFunction::Shared()->EnemyListOutside;
-    if (std::ranges::find(targets, Ref<Object>(object)) == targets.end()) targets.emplace_back(object);
-}
+void DetonatorStatku::OnDisable() { std::erase(MyFunction::Shared()->EnemyListOutside, Ref<Object>(object)); }
 
 void Lotnisko::OnTriggerStay(const Contact& contact) {
     constexpr float Anywhere = 5, Slow = 4, Beside = 1.2f;   // world units, units/s

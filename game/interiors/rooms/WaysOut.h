@@ -1,28 +1,30 @@
 #pragma once
 
-#include <vector>
+#include <string>
+
 #include "engine/object/Component.h"
 #include "engine/object/Listed.h"
 #include "engine/object/Object.h"
 
 struct Contact;
 
-std::vector<Ref<Object>> LeftAboard();          // what he hasn't picked up, the nearest first
-void PointAtLeft(const Ref<Object>& thing);     // by an arrow
-int PointAtMissedChest();                       // at the nearest; how many there are
+// What lies aboard and is worth the way, as pictures and numbers, with arrows; empty: nothing. Little things count within a few steps.
+// Whoever has been sent back goes again only for a chest.
+std::string LootLeft(Vector2 from, float aFewSteps, bool sentBefore);
 
-// The device that blows up a pirate ship. Its end of life is bound to `NaKoniecZycia`.
+// The device that blows up a pirate ship. Its end of life is bound to `NaKoniecZycia`. Guns find it only once he has stood beside it
+// for long enough to read what goes with the ship; until he is there no fight sets it off.
 class DetonatorStatku : public Component {
 public:
     void NaKoniecZycia();      // the ship blows up, room by room, and the lander comes for the captain
     void WysadzStatek() {}     // others listen to the moment of that name
-    void OnEnable();
     void OnDisable();
-    void Update();             // once he sees it, he also sees what he would lose
+    void Update();
 
 private:
-    void ShowToGuns();         // who must beat everybody doesn't wait for it
-    bool seen = false;
+    void TellWhatGoesWithIt();
+    bool told = false;
+    float besideFor = 0;       // s
 };
 
 // A landing pad: the captain calls the lander when he touches it, once.

@@ -1,5 +1,4 @@
 #include <algorithm>
-#include <map>
 #include <utility>
 
 #include "engine/animation/Spring.h"
@@ -38,6 +37,8 @@ bool Kosmos_ObcyStatekPiracki::Leave() { return !std::exchange(StatekOdlecial, t
 
 // --- From the landing pad
 
+static constexpr float AFewSteps = 25;   // world units
+
 // Sleepers who still lie here.
 static std::vector<Ref<Object>> Sleepers() {
     std::vector<Ref<Object>> left = MyFunction::Shared()->ObiektyDoZebrania;
@@ -54,42 +55,6 @@ static bool SleeperWaits() {
     return arrows && std::ranges::any_of(Sleepers(), [&](const Ref<Object>& one) { return arrows->IsThisTargetOnTheList(one); });
 }
 
-// All that is worth the way, with arrows; empty: nothing. Whoever has been sent back goes again only for a chest.
-static std::string LootLeft(Vector2 pad, bool sentBefore) {
-    const int chests = PointAtMissedChest();
-    if (chests == 0 && sentBefore) return "";
-    constexpr float AFewSteps = 25;   // world units
-    const std::vector<Ref<Object>> left = LeftAboard();
-    const auto isTowed = [](const Ref<Object>& one) {
-        const Ref<ItemLoot> loot = one->Get<ItemLoot>();
-        return loot && loot->SposobPrzenoszenia() == SposobPrzenoszenia::Lina;
-    };
-    std::map<Zasoby::ItemType, int> goods;
-    int pieces = 0;
-    bool near = false;   // what he couldn't tow with the rest
-    for (const Ref<Object>& one : left) {
-        if (const Ref<CoinLoot> coins = one->Get<CoinLoot>()) goods[Zasoby::Coins] += coins->ile;
-        if (!isTowed(one)) continue;
-        ++goods[one->Get<ItemLoot>()->CoDaje()], ++pieces;
-        near |= Distance(one->Position().XY(), pad) < AFewSteps;
-    }
-    constexpr int EnoughPieces = 3, EnoughCoins = 10;
-    if (goods[Zasoby::Coins] < EnoughCoins) {
-        goods.erase(Zasoby::Coins);
-        if (pieces < EnoughPieces && !near) goods.clear();
-    }
-    if (chests == 0 && goods.empty()) return "";
-    const auto nearest = std::ranges::find_if(left, [&](const Ref<Object>& one) {
-        return isTowed(one) ? goods.contains(one->Get<ItemLoot>()->CoDaje()) : goods.contains(Zasoby::Coins) && one->Get<CoinLoot>();
-    });
-    if (nearest != left.end()) PointAtLeft(*nearest);
-    std::string list;
-    auto add = [&](const std::string& picture, int count) { list += (list.empty() ? "<nobr>" : "  <nobr>") + ("<sprite name=" + picture + "> ") + std::to_string(count) + "</nobr>"; };
-    if (chests > 0) add("Chest", chests);
-    for (const auto& [item, count] : goods) add(item == Zasoby::Coins ? "LooseCoins" : Zasoby::NameOf(item), count);
-    return Format(Language::Text("LootLeft"), {list});
-}
-
 // It fetches him if nothing is left here. Else it comes down and stands there: what he tows leaps into it, and he boards like
 // anywhere else, or goes back for more.
 void Kosmos_ObcyStatekPiracki::StatekLecNaLotnisko(Ref<Lotnisko> pad) {
@@ -100,7 +65,7 @@ void Kosmos_ObcyStatekPiracki::StatekLecNaLotnisko(Ref<Lotnisko> pad) {
     if (lander->SkeletonWSrodku) lander->SkeletonWSrodku->SetActive(false);
     StopControls();
     const Vector3 goal = pad->PozycjaLadowania->Position(), from(ship->Position().x, goal.y + 20, 0), above = goal + Vector3(0, 30, 0);
-    const bool fetches = Sleepers().empty() && LootLeft(goal.XY(), false).empty() && Leave();
+    const bool fetches = Sleepers().empty() && LootLeft(goal.XY(), AFewSteps, false).empty() && Leave();
     if (Ref<Body> body = ship->Get<Body>()) body->SetSimulated(false);
     ship->SetPosition(from);
     ship->SetActive(true);
@@ -130,7 +95,8 @@ void Kosmos_ObcyStatekPiracki::BoardedOnThePad() {
     constexpr float Stands = 3;   // s that he has to think better of it
     if (!onThePad || StatekOdlecial) return;
     if (const Ref<UseTargetJointToMove> steering = ZespamowanyStatek->Get<UseTargetJointToMove>()) steering->iSterowanie(true);
-    const std::string loot = LootLeft(ZespamowanyStatek->Position().XY(), sentBack), left = SleeperWaits() ? Language::Text("Castaway/Left") : loot;
+    const std::string loot = LootLeft(ZespamowanyStatek->Position().XY(), AFewSteps, sentBack);
+    const std::string lies = loot.empty() ? "" : Format(Language::Text("LootLeft"), {loot}), left = SleeperWaits() ? Language::Text("Castaway/Left") : lies;
     sentBack |= !left.empty();
     if (!left.empty() && MagaerKomunikatow::instance) MagaerKomunikatow::instance->Warn(left, Infinity, [] { return Statek::HoldsCaptain(); });
     if (left.empty()) CallLater("TakeOff", Stands);

@@ -772,7 +772,7 @@ TEST_F(PirateShipOnAPhone, BlowsUpWhileTheLanderFetchesHim) {
     ASSERT_TRUE(Enter(RodzajMiejsca::Rodzaj::StatekPiratowDestroy, 5));
     play.Run(2);
     const DungeonCrator& chain = *place->CreateDungeonSkr;
-    board.Player->SetPosition(chain.spawnedRooms.front()->object->PointToWorld({7.5f, 1.3f, 0}));
+    board.Player->SetPosition(chain.spawnedRooms.front()->object->PointToWorld({8.5f, 1.3f, 0}));
     board.Player->Get<DeathEffectManager>()->Niesmiertelny = true;
     board.Player->Get<ToCoCiagnieNaLinie>()->Take(play.Find("Pod(Clone)"), Zasoby::KomoraHiber);
     play.Run(1.5f);

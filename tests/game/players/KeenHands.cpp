@@ -571,7 +571,7 @@ void KeenHands::AmongPirates() {
     if (!door) {
         const Ref<Lotnisko> pad = FindAny<Lotnisko>();
         const Ref<DetonatorStatku> bomb = FindAny<DetonatorStatku>();
-        if (!pad && bomb) return Want("blow up the ship", bomb->object, {-3, 1});
+        if (!pad && bomb) return Want("blow up the ship", bomb->object, {-2.2f, 0.6f});
         return Want("leave the ship", pad ? pad->object->Position().XY() : last->GetBounds().center.XY());
     }
     const Vector2 threshold = door->object->Position().XY(), outwards = door->GetDirectionVector().XY();
