@@ -1300,3 +1300,20 @@ TEST(Enemies, AThrownBombBurnsDownBeforeItHits) {
         EXPECT_EQ(yard.life->LifeT < before - 3, !goes);
     }
 }
+
+// At the end of a low tunnel, where two bar his way out, his keys would do nothing.
+TEST(Enemies, CloudsHoldNobodyInACorner) {
+    Yard yard;
+    yard.play.Run(1);   // he lands
+    yard.captain->Get<DeathEffectManager>()->Niesmiertelny = true;
+    Destroy(yard.Shaft(0.8f, 0, 5)[1]);
+    const Ref<Object> ceiling = Object::Create("Ceiling");
+    ceiling->layer = OnLayer::Earth;
+    ceiling->SetPosition(yard.captain->Position() + Vector3(4, 1.8f));
+    ceiling->Add<BoxCollider>()->SetSize({10, 0.4f});
+    for (const float away : {1.6f, 3.2f}) yard.Meet("StormCloud", {away, 0.2f});
+    const float from = yard.captain->Position().x;
+    yard.play.Hold(Key::D);
+    EXPECT_TRUE(yard.play.RunUntil([&] { return yard.captain->Position().x > from + 5; }, 1.5f)) << yard.captain->Position().x - from;
+    yard.play.Release(Key::D);
+}
