@@ -156,7 +156,7 @@ void TilemapControl::SpamujKreksy(PlanetCell& cell) {
     if (EfektNaKraksy) EfektNaKraksy->RozwalTo(crack->Position());
 }
 
-// The cell flashes in the light of its ore, and from now on it is cracked.
+// The cell flashes in the light of its ore, and from now on it is cracked, the wider the less of its life is left.
 void TilemapControl::Migaj(PlanetCell& cell) {
     constexpr float Flash = 0.1f;   // s
     Cell at = cell.PozycjaNaGridzie();
@@ -171,6 +171,7 @@ void TilemapControl::Migaj(PlanetCell& cell) {
     if (!crack) crack = AddSprite(cell, "Crack", CrackOrder);
     crack->Get<SpriteRenderer>()->sprite = hitCrack;
     crack->SetAngle(AnyAngle());
+    crack->SetLocalScale(1.5f - static_cast<float>(cell.Life) / static_cast<float>(LifeDict[at]->LifeMax));
 }
 
 void TilemapControl::BackToNormalTile(Cell at) { Seen().SetTileColor(at, Color::White); }

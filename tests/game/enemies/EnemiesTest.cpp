@@ -1301,6 +1301,29 @@ TEST(Enemies, AThrownBombBurnsDownBeforeItHits) {
     }
 }
 
+TEST(Enemies, BombsHurtNobodyBelowTheFloor) {
+    Play play;
+    const Vector3 bomb(100, 0, 0);
+    const Ref<Object> floor = Object::Create("Floor");
+    floor->layer = OnLayer::Platforms;
+    floor->SetPosition(bomb - Vector3(0, 0.7f));
+    floor->Add<BoxCollider>()->SetSize({20, 0.4f});
+    for (const char* name : {"Shots/LyingBomb", "Enemies/PowderSpiderCorpse"}) {
+        for (const bool below : {true, false}) {
+            SCOPED_TRACE(name + std::string(below ? " below" : " beside"));
+            const Ref<Object> victim = Copy(Templates::Find("Enemies/Target"), bomb + (below ? Vector3(0, -1.6f) : Vector3(1.4f, 0)));
+            victim->layer = OnLayer::Hero;
+            Life& life = *victim->Get<Life>();
+            life.LifeMax = life.LifeT = 100;
+            Copy(Templates::Find(name), bomb);
+            const Vector3 stands = victim->Position();
+            play.RunUntil([&] { return victim->SetPosition(stands), false; }, 2);
+            EXPECT_EQ(life.LifeT < 100, !below);
+            Destroy(victim);
+        }
+    }
+}
+
 // At the end of a low tunnel, where two bar his way out, his keys would do nothing.
 TEST(Enemies, CloudsHoldNobodyInACorner) {
     Yard yard;

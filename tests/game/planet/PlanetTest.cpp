@@ -147,6 +147,25 @@ TEST_F(Planet, RockWithstandsTheHammerButNoBombs) {
     }
 }
 
+TEST_F(Planet, ABombBreaksEarthAndTwoBreakABoulder) {
+    Draw(Shape::Okragla, 5);
+    for (const auto& [layer, bombs] : {std::pair(ground->TmapContrZiemia, 1), std::pair(ground->TmapContrKamien, 2)}) {
+        const Shared<PlanetCell> cell = Find(*layer, [&](const PlanetCell& one) {
+            const Cell above = one.PozycjaNaGridzie() + Cell(0, 1);
+            const bool top = !ground->TmapContrZiemia->GridCellsDict.Contains(above) && !ground->TmapContrKamien->GridCellsDict.Contains(above);
+            return top && !one.NieRozwalalny && !one.NieMoznaKopac == (bombs == 1);
+        });
+        ASSERT_TRUE(cell);
+        const Cell at = cell->PozycjaNaGridzie();
+        for (int thrown = 1; thrown <= bombs; ++thrown) {
+            EXPECT_TRUE(layer->GridCellsDict.Contains(at));
+            Copy(Templates::Find("Shots/Bomb"), layer->tilemap->CellCenter(at) + Vector3(0, 3));
+            play.Run(1.5f);
+        }
+        EXPECT_FALSE(layer->GridCellsDict.Contains(at)) << bombs;
+    }
+}
+
 // Its stones are drawn in earth, which alone is hit where there is some.
 TEST_F(Planet, RockIsSeenEverywhere) {
     Draw(Shape::Okragla, 5);
