@@ -35,6 +35,7 @@ TEST(CaptainSleep, HeLiesDownWhenNobodySteersHim) {
     EXPECT_LT(sleep.Fatigue(), 1);
     play.Run(0.5f);
     play.Picture("captain-rested");
+    EXPECT_FALSE(captain->GetBelow<Animator>()->Current().Is("Spadanie")) << "he has dropped beside the bed";
     const float x = captain->Position().x;
     play.Hold(Key::A);
     play.Run(0.4f);
