@@ -150,6 +150,8 @@ void FromacjaObronna::GoFor(Object& intruder) {
         const bool sees = !Physics::Line(eyes, there, ContactFilter(LayerMask::Of({OnLayer::ShipWalls}), false));
         if (sees) return GoTo(place);
     }
+    constexpr float Near = 12;
+    if (!IsOnHisWay() || Way(Goal(), there) > Near) GoSomewhereNear(*room, FromTheWalls);   // others stand at all of these
 }
 
 TaskStatus FromacjaObronna::OnCrewUpdate() {

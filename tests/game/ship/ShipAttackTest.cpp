@@ -53,6 +53,7 @@
 #include "game/ship/walls/Room_DestrManager.h"
 #include "game/ui/settings/SettingsDialogController.h"
 #include "game/ui/windows/UI_Inventory.h"
+#include "tests/game/players/Gear.h"
 #include "tests/support/Way.h"
 
 // Aboard in the second area, where the first attack comes soon.
@@ -320,6 +321,23 @@ TEST(ShipAttack, WhoHasAnEnemyAboardFightsHim) {
     play.Run(0.5f);
     EXPECT_FALSE(seat.CzyJestPomocnik());
     EXPECT_TRUE(play.RunUntil([&] { return outside->Get<Life>()->LifeT < 1; }, 20));
+}
+
+// Also those for whom no place is left beside him. Some man the guns.
+TEST(ShipAttack, AllOfALargeCrewGoForABoarder) {
+    Play play("", {.seed = 1});
+    ASSERT_TRUE(TakeLaterGame(22) && BeginAboard(play));
+    Alarm();
+    const Vector3 place = play.Find("Kuchnia")->Get<Room>()->GetBounds().center;
+    const Ref<Object> boarder = Copy(Templates::Find("Enemies/Target"), place);
+    boarder->Get<Life>()->LifeMax = boarder->Get<Life>()->LifeT = 100000;
+    play.Run(15);
+    const std::vector<Ref<ObslugaZachowania>>& crew = ZalogaManager::instance->Zespamowani;
+    ASSERT_EQ(crew.size(), 16u);
+    EXPECT_GE(std::ranges::count_if(crew, [&](const Ref<ObslugaZachowania>& one) {
+        const Vector3 way = one->object->Position() - place;
+        return std::fabs(way.x) + 2 * std::fabs(way.y) < 20;   // a deck is a long way
+    }), 8);
 }
 
 // They fly in through the hull. Aboard they follow the captain into every room, but by doors and hatches alone, however hard a hit
