@@ -1,7 +1,5 @@
 #include "game/interface/ScreenPieces.h"
 
-#include <cmath>
-
 #include "engine/animation/Animator.h"
 #include "engine/input/Controllers.h"
 #include "engine/input/Input.h"
@@ -38,11 +36,6 @@ void CirclePrel::Odliczaj(float TimeT, std::function<void()> OnComplete) {
         Log::Message("Koniec odliczania", this);
     });
     Show(Goes);
-}
-
-void CirclePrel::GoOn(float left) {
-    Odliczaj(MaxTime * std::sqrt(left), AkacjaNaKoniec);   // it empties ever more slowly
-    Prel->SetFillAmount(left);
 }
 
 void CirclePrel::Show(const Ref<Object>& sign) {

@@ -24,9 +24,8 @@ public:
     float MaxTime = 0, TimeToPrel = 0;   // s, of the latest countdown
     std::function<void()> AkacjaNaKoniec;
     void Odliczaj(float TimeT, std::function<void()> OnComplete);
-    void Pause(bool on) { Tween.Pause(on); }
     void Show(const Ref<Object>& sign);   // one of the two
-    void GoOn(float left);   // from this part of it, instead of a full one
+    void BeginAnew() { Odliczaj(MaxTime, AkacjaNaKoniec); }
     void OnDisable() { Tween.Kill(); }
 
 private:

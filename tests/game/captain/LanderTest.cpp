@@ -392,20 +392,39 @@ TEST(Lander, TakesHimInUnderFire) {
     }
 }
 
-// He steps aside to fight, stands still there, and isn't carried off from his ore; one step back to it is enough.
-TEST(Lander, LeavesWhoSteppedAsideFromItToHisOre) {
+// Whoever has lost half his life shoots on his way to it, and is taken in all the same.
+TEST(Lander, TakesInWhoFleesToIt) {
+    for (const bool flees : {false, true}) {
+        SCOPED_TRACE(flees);
+        Play play;
+        ASSERT_TRUE(BeginBesideTheLander(play, 6));
+        const Statek& lander = *MyFunction::Shared()->StatekPlayer->Get<Statek>();
+        const InAFight fight;
+        Life& life = *Captain()->Get<Life>();
+        life.LifeMax = 30;
+        life.LifeT = flees ? 15 : 30;
+        play.Run(0.5f);
+        Device hands(With::Gamepad);
+        hands.Fire(true, {}, {1, 0.3f});
+        EXPECT_EQ(play.RunUntil([&] {
+            hands.Steer((lander.object->Position() - Captain()->Position()).XY().Normalized());
+            return lander.Wsiadam;
+        }, 3), flees);
+    }
+}
+
+// Nothing would tell him that he has to step back to it.
+TEST(Lander, TakesInWhoSteppedAsideAndStaysAtItsSide) {
     Play play;
     ASSERT_TRUE(BeginBesideTheLander(play));
     const Statek& lander = *MyFunction::Shared()->StatekPlayer->Get<Statek>();
     const Vector2 place = lander.object->Position().XY();
     Captain()->Get<Body>()->SetPosition(place + Vector2(1.4f, -0.7f));
     Device hands(With::Gamepad);
-    for (float way : {1.0f, -1.0f}) {
-        hands.Steer({way, 0});
-        play.Run(0.1f);
-        hands.Steer({});
-        EXPECT_EQ(play.RunUntil([&] { return lander.PlayerIsOnShip; }, 5), way < 0) << Distance(Captain()->Position().XY(), place);
-    }
+    hands.Steer({1, 0});
+    play.Run(0.1f);
+    hands.Steer({});
+    EXPECT_TRUE(play.RunUntil([&] { return lander.PlayerIsOnShip; }, 2)) << Distance(Captain()->Position().XY(), place);
 }
 
 // He has dug the ground away below it. Held down he goes past it into his shaft, the more so when he has just got out; let go
@@ -457,12 +476,9 @@ TEST(Lander, TakesInWhoWaitsInThePitBelow) {
     play.Run(3);
     EXPECT_FALSE(lander.PlayerIsOnShip || lander.Wsiadam) << "he works at the ground";
     hands.Steer({});
-    {
-        const InAFight fight;
-        EXPECT_FALSE(play.RunUntil([&] { return lander.Wsiadam; }, 2)) << "he has stopped to fight";
-    }
+    play.Run(0.3f);
     play.Picture("lander-over-a-pit");
-    EXPECT_TRUE(play.RunUntil([&] { return lander.PlayerIsOnShip; }, 4));
+    EXPECT_TRUE(play.RunUntil([&] { return lander.PlayerIsOnShip; }, 2));
 }
 
 // On a planet only some things can be clicked at.
