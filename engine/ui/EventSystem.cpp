@@ -163,8 +163,12 @@ void EventSystem::Release(Pointer& pointer, bool cancelled) {
     pointer.event.pressed = pointer.event.dragged = nullptr;
     pointer.event.dragging = false;
     Tell(event.pressed, Callback::OnPointerUp, event);
-    Object* clicked = HearerOf(event.under.get(), Callback::OnPointerClick);
-    if (!cancelled && clicked && event.pressed == clicked) Tell(clicked, Callback::OnPointerClick, event);
+    // A button that shrinks away from a resting pointer is clicked all the same, unless a window has come over it.
+    const Object* under = event.under.get();
+    const bool covered = under && OutermostCanvas(under) != OutermostCanvas(event.pressed.get());
+    const bool stayed = !covered && Distance(event.position, event.start) < DragDistance();
+    const bool clicked = stayed || event.pressed == HearerOf(event.under.get(), Callback::OnPointerClick);
+    if (!cancelled && clicked) Tell(event.pressed, Callback::OnPointerClick, event);
     if (event.dragging) Tell(event.dragged, Callback::OnDragEnd, event);
 }
 

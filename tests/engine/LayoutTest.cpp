@@ -244,6 +244,28 @@ TEST_F(Pointers, AClickNeedsBothHalvesAndAControlThatIsOn) {
     EXPECT_EQ(clicks, 2);
 }
 
+TEST_F(Pointers, AButtonThatShrinksUnderThemIsClickedUnlessAWindowCame) {
+    Ref<Button> button = AddButton(canvas->object, {0, 0});
+    int clicks = 0;
+    button->clicked.Add([&] { ++clicks; });
+    for (const bool covered : {false, true}) {
+        Input::PointerMovedTo(Middle(button) + Vector2(48, 0));
+        Input::MouseChanged(MouseButton::Left, true);
+        play.Frame();
+        button->object->SetLocalScale(0.9f);
+        if (covered) {
+            const Ref<Canvas> window = Object::Create("Window")->Add<Canvas>();
+            window->order = 10;
+            Add(window->object, {400, 400})->object->Add<Picture>();
+        }
+        play.Frame();
+        Input::MouseChanged(MouseButton::Left, false);
+        play.Frame();
+        button->object->SetLocalScale(1);
+        EXPECT_EQ(clicks, 1) << covered;
+    }
+}
+
 TEST_F(Pointers, LosingFocusPressesNothing) {
     Ref<Button> button = AddButton(canvas->object, {0, 0});
     int clicks = 0;
