@@ -96,6 +96,8 @@ void SaveSlotRenameDialog::OnEnable() {
 // Once the dialog has come in, the name can be typed over.
 Routine SaveSlotRenameDialog::Focus() {
     co_await RealSeconds(0.5f);
+    co_await Until([this] { return _closing || !_input || _input->Usable(); });
+    co_await NextFrame();   // the dialog selects a button first
     if (_closing || !_input) co_return;
     _input->Select();
     _input->Begin();

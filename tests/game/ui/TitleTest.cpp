@@ -132,6 +132,7 @@ TEST_P(RenamingSlots, ASlotIsRenamedAndDeletedByMouse) {
     play.PressOn(play.Card(2, "IconFrame"));
     play.Run(0.5f);
     play.PressOn(play.Card(2, "IconFrame"));
+    play.Frame(0.6f);   // of a slow machine
     play.Run(1);
     play.Type(" <b>Zoe");
     play.Press(Key::Enter);
