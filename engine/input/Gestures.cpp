@@ -109,9 +109,11 @@ void Gestures::Press(int source, Vector2 position) {
     if (detectInterface && interfaceAt) gesture.picked = interfaceAt(position);
     gesture.overInterface = gesture.picked != nullptr;
     if (!gesture.picked) gesture.picked = ColliderAt(position);
+    // A thumb on the interface, as on a stick, spoils no tap beside it.
+    const bool alone = std::ranges::count_if(fingers, [](const Finger& one) { return !one.gesture.overInterface; }) < 2;
     for (Finger& one : fingers) {
         one.gesture.touchCount = TouchCount();
-        one.alone = one.alone && fingers.size() == 1;
+        one.alone = one.alone && alone;
     }
     touchStarted.RaiseGuarded(gesture);
 }

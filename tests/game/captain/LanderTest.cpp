@@ -535,8 +535,11 @@ TEST(Lander, AThumbLetsHimOutThroughTheJoystick) {
     rig->object->SetPosition(rig->object->Position() + Vector3(4, 9));
     play.Run(0.1f);
     const Vector2 button = Camera::Main()->WorldToScreen(lander.BtnExit->Position()).XY();
-    ASSERT_TRUE(EventSystem::ElementAt(button - Vector2(100, 0))->Get<TouchJoystick>());
+    const Vector2 otherThumb = button - Vector2(100, 0);
+    ASSERT_TRUE(EventSystem::ElementAt(otherThumb)->Get<TouchJoystick>());
     EXPECT_FALSE(EventSystem::ElementAt(button)) << "there it doesn't come to his thumb";
+    Input::TouchBegan(1, otherThumb);   // and stays there
+    play.Frame();
     play.Tap(button);
     EXPECT_TRUE(play.RunUntil([&] { return !lander.PlayerIsOnShip; }, 3));
 }
