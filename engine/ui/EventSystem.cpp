@@ -16,6 +16,7 @@
 #include "engine/ui/Layout.h"
 #include "engine/ui/ScreenKeyboard.h"
 #include "engine/ui/ScrollView.h"
+#include "engine/ui/TouchJoystick.h"
 #include "engine/window/Screen.h"
 
 DESCRIBE(EventSystem)
@@ -138,6 +139,7 @@ void EventSystem::Press(Pointer& pointer) {
     Object* hearer = HearerOf(under, Callback::OnPointerDown);
     event.pressed = hearer ? hearer : HearerOf(under, Callback::OnPointerClick);
     event.dragged = HearerOf(under, Callback::OnDrag);
+    pointer.steers = under && under->Get<TouchJoystick>();
     Tell(hearer, Callback::OnPointerDown, event);
 }
 
@@ -190,7 +192,9 @@ void EventSystem::ProcessFinger(const Touch& touch) {
     pointer.event.delta = touch.moved;
     pointer.event.position = touch.position;
     Enter(pointer, ElementAt(touch.position).get());
-    if (touch.phase == TouchPhase::Began)
+    // A thumb that stayed while a window took its stick away has it again afterwards.
+    const bool steersAgain = pointer.steers && !pointer.event.pressed && pointer.event.under && pointer.event.under->Get<TouchJoystick>();
+    if (touch.phase == TouchPhase::Began || steersAgain)
         Press(pointer);
     else if (pointer.down)
         Drag(pointer);

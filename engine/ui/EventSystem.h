@@ -81,6 +81,7 @@ private:
         PointerEvent event;
         Ref<Object> entered;   // hears of it leaving, and all above it
         bool down = false;
+        bool steers = false;   // it went down on a stick
     };
     Pointer& Find(int id);
     void ProcessPointers();

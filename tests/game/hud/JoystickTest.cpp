@@ -116,6 +116,9 @@ TEST(ScreenJoystick, AWindowTakesItAway) {
     play.manager->PopVirtualJoystickBlock();
     play.Run(0.1f);
     EXPECT_TRUE(Gestures::OverInterface({300, 300}));
+    EXPECT_EQ(play.Stick(), Vector2()) << "his thumb is where it was, and rests";
+    play.Move({500, 300});
+    EXPECT_GT(play.Stick().x, 0.5f);
 }
 
 TEST(MenuFocus, FollowsTheDeviceInUse) {
