@@ -270,6 +270,19 @@ static Rect AreaOf(const Control& control) {
     return alone ? row->WorldRect() : own.WorldRect();
 }
 
+static const RectTransform& ViewOf(const ScrollView& list) { return list.viewport ? *list.viewport : *RectTransform::Of(*list.object); }
+
+// Of what lies in another list only the part that this list shows; false: it shows nothing of it.
+static bool CutToItsList(Rect& area, const Control& control, const Control& from) {
+    const Ref<ScrollView> list = control.object->GetAbove<ScrollView>();
+    if (!list || from.object->IsBelow(*list->object)) return true;
+    const Rect view = ViewOf(*list).WorldRect();
+    if (!area.Overlaps(view)) return false;
+    area = Rect::FromCorners({std::max(area.x, view.x), std::max(area.y, view.y)},
+                             {std::min(area.Max().x, view.Max().x), std::min(area.Max().y, view.Max().y)});
+    return true;
+}
+
 // It would be scrolled into view, but across the way he goes: he would lose sight of where he was.
 static bool OutOfSightAcross(const Control& control, Vector2 way) {
     const Ref<ScrollView> list = control.object->GetAbove<ScrollView>();
@@ -294,6 +307,7 @@ Control* EventSystem::Neighbour(const Control& from, MoveDirection direction) {
     for (Control* control : Control::All()) {
         if (control == &from || !control->takesKeys || !control->Usable()) continue;
         Rect other = AreaOf(*control);
+        if (!CutToItsList(other, *control, from)) continue;
         // The gap along the way, and how far it lies aside.
         Vector2 between = other.Center() - own.Center();
         float ahead = Dot(between, way);
@@ -312,7 +326,8 @@ Control* EventSystem::Neighbour(const Control& from, MoveDirection direction) {
             const bool scattered = canvas && canvas->kind == Canvas::Kind::World && OutermostCanvas(control->object) == canvas;
             if (OutOfSightAcross(*control, way) || (way.x != 0 && !sameList && !scattered)) continue;
         }
-        choices.push_back({beyond > 0, std::max(gap, 0.0f) + aside * 0.3f + beyond * 3, control});
+        const bool later = way.x != 0 ? between.y < 0 : between.x > 0;   // of two that are as near, as one reads
+        choices.push_back({beyond > 0, (std::max(gap, 0.0f) + aside * 0.3f + beyond * 3) * (later ? 1.001f : 1.0f), control});
     }
     std::sort(choices.begin(), choices.end());
     for (const Choice& choice : choices) {
@@ -334,7 +349,7 @@ static Canvas* WindowInFront() {
 
 // How far a control is from the middle of its list's view; infinite out of sight.
 static float FromTheMiddle(const ScrollView& list, const Object& element) {
-    const RectTransform& view = list.viewport ? *list.viewport : *RectTransform::Of(*list.object);
+    const RectTransform& view = ViewOf(list);
     const Vector2 place = view.object->PointToLocal(RectTransform::Of(element)->WorldCenter());
     return view.GetRect().Contains(place) ? Distance(place, view.GetRect().Center()) : Infinity;
 }

@@ -70,7 +70,7 @@ void ScrollToSelfOnSelect::OnCreate() {
 }
 
 void ScrollToSelfOnSelect::OnSelect(SelectEvent& event) {
-    if (event.byPointer || !shown || !list || !content || !list->viewport) return;
+    if (event.byPointer || !shown || !list || !list->horizontal || !content || !list->viewport) return;
     Layout::UpdateAll();
     float offset = list->viewport->object->PointToLocal(shown->WorldCenter()).x;
     float from = content->LocalPosition().x, to = from - offset;
