@@ -83,6 +83,7 @@ void EventSystem::Select(Ref<Object> object, bool byPointer) {
     Ref<Object> before = std::exchange(selected, nullptr);
     if (before) before->Notify(Callback::OnDeselect, &event);
     if (!object || selected) return;   // someone who heard of it chose another one
+    if (before && before->Active() && OutermostCanvas(before.get()) != OutermostCanvas(object.get())) behind = before;
     if (!before) shownIn = Time::Frame();
     if (!byPointer) scrolled = nullptr;
     // Whoever still walks or pushes on when a window opens has seen nothing of it yet.
@@ -423,9 +424,17 @@ void EventSystem::Move(MoveDirection direction) {
     else if (vertical) Scroll(now.get(), up);
 }
 
+void EventSystem::GoOnBehind() {
+    const Ref<Control> control = keysInUse && behind && !Selected() ? behind->Get<Control>() : nullptr;
+    if (!control || !Reachable(*control)) return;
+    behind = nullptr;
+    if (OutermostCanvas(control->object) == WindowInFront()) control->Select();
+}
+
 void EventSystem::ProcessKeys() {
     InputPlayer* player = Controllers::Player(0);
     if (!player) return;
+    GoOnBehind();
     const Controller* last = player->LastActive();
     if (last && last->kind == ControllerKind::Joystick && last->AnyButtonWentDown()) UseKeys(true);   // whatever opens now shows its selection
     float x = player->Axis("UIHorizontal"), y = player->Axis("UIVertical");

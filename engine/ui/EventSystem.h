@@ -92,11 +92,13 @@ private:
     void Drag(Pointer& pointer);
     void Release(Pointer& pointer, bool cancelled);
     void ProcessKeys();
+    void GoOnBehind();   // a message is gone
     void UseKeys(bool on);
     void Move(MoveDirection direction);
     void Scroll(const Object* from, bool up);
 
     Ref<Object> selected;
+    Ref<Object> behind;         // what was selected when a control of another window took over
     Ref<ScrollView> scrolled;   // by a pointer, since keys selected something
     int shownIn = -1;      // the frame in which there was a selection again
     std::vector<Pointer> pointers;

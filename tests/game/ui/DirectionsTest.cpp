@@ -3,6 +3,8 @@
 #include "engine/ui/ScrollView.h"
 #include "engine/window/Screen.h"
 #include "game/interface/InGameUILoader.h"
+#include "game/ship/layout/MyShip_Spamer.h"
+#include "game/ship/windows/UI_OknoRoom.h"
 #include "tests/game/players/Gear.h"
 #include "tests/support/Hands.h"
 #include "tests/support/Way.h"
@@ -50,4 +52,25 @@ TEST(Directions, LeadToEveryButton) {
         loader->UnloadUI();
         play.Run(0.5f);
     }
+}
+
+TEST(Directions, GoOnBehindAMessage) {
+    Play play;
+    ASSERT_TRUE(BeginAboard(play));
+    Device device(With::Gamepad);
+    MyShip_Manager& ship = *MyShip_Manager::instance;
+    SelectRoom(ship.MyShipSpamer->ListaZespRooms.at(0));
+    UI_OknoRoom::instance->WlaczOknoTylkoZOpisem(ship.ZaznaczonyRoom);
+    play.Run(1);
+    device.Strike(Key::Down);
+    play.Run(0.5f);
+    const Ref<Object> before = Selected();
+    ASSERT_TRUE(before);
+    ship.BtnMoveCantMove();
+    play.Run(1);
+    EXPECT_TRUE(Selected() && Selected() != before);
+    play.Picture("directions-message");
+    device.Strike(Key::Enter);
+    play.Run(1);
+    EXPECT_EQ(Selected(), before);
 }
