@@ -242,9 +242,10 @@ void TextInput::OnSubmit(SelectEvent&) {
     bool enter = Input::WentDown(Key::Enter) || Input::WentDown(Key::PadEnter);
     keyboard && !enter ? keyboard->Press() : Submit();
 }
+// Letters on the screen go first, and what they wrote stays.
 void TextInput::OnCancel(SelectEvent&) {
     if (editing) cancelledIn = Time::Frame();
-    End(true);
+    End(!keyboard);
 }
 void TextInput::OnDeselect(SelectEvent& event) {
     End();
