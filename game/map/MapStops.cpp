@@ -6,7 +6,6 @@
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Control.h"
 #include "engine/ui/EventSystem.h"
-#include "engine/ui/Picture.h"
 #include "game/map/Gen_Mapy_Swiata.h"
 #include "game/map/Iko_NaMapie.h"
 #include "game/map/UI_Space.h"
@@ -35,8 +34,6 @@ void MapStops::LateUpdate() {
         one.button->SetSize((high - low) / std::max(object->GetAbove<Canvas>(true)->ScaleFactor(), 0.01f));
         one.button->object->SetPosition((low + high) * 0.5f);
         one.button->object->SetActive(true);
-        const Ref<Object>& focus = one.button->object->Get<Button>()->focus;
-        if (focus) focus->Get<Picture>()->SetEnabled(!icon->SelectionEnlarged());   // the chosen one has its ring
     }
     for (; used < stops.size(); ++used) stops[used].button->object->SetActive(false);
     KeepSomethingSelected();
