@@ -257,7 +257,10 @@ void ControlsChoiceView::RefreshIndicators() {
 
 void ControlsChoiceView::Move(int direction) {
     int count = static_cast<int>(cards.size());
-    if (count > 1) AnimateTo((selected + direction + count) % count, direction);
+    if (count < 2) return;
+    AnimateTo((selected + direction + count) % count, direction);
+    const Ref<Button>& middle = cards.at(static_cast<size_t>(selected)).button;
+    if (EventSystem::KeysInUse() && middle->Usable()) middle->Select();   // the next press takes it
 }
 
 void ControlsChoiceView::Choose(int index) {
