@@ -91,7 +91,14 @@ void MainMenuParallaxView::Update() {
     if (!inFront || !EventSystem::Reachable(*inFront)) return;
     if (_showingSlots) return HandleBackButton();
     if (Engine::IsPhone()) return;   // the system closes games there
-    Dialogs::Confirm(Language::Text("Quit"), Language::Text("Are you sure?"), Engine::Quit, {}, Language::Text("Yes"), Language::Text("No"));
+    Dialogs::Create("quit")
+        .Title(Language::Text("Quit"))
+        .Text(Language::Text("Are you sure?"))
+        .Button("yes", Language::Text("Yes"), Engine::Quit)
+        .Button("no", Language::Text("No"), {}, DialogButtonStyle::Cancel)
+        .DefaultButton("no")
+        .CancelButton("no")
+        .Show();
 }
 
 // --- What it is made of
