@@ -38,7 +38,8 @@ Ref<Sprite> Icon(std::string name) {
     return TextPictures::Find(TextPictures::Default(), name);
 }
 
-std::string Named(const std::string& term) { return Language::Find(term).value_or(term); }
+// With how to win it below.
+std::string Named(const std::string& term) { return Language::Find(term).value_or(term) + "\n<size=65%>" + Language::Text(term + "/How") + "</size>"; }
 
 void FillRow(const Object& row, const Ref<Sprite>& icon, const std::string& name, const std::string& value) {
     row.FindChild("Icon")->Get<Picture>()->SetSprite(icon);
