@@ -7,6 +7,7 @@
 #include "engine/language/Language.h"
 #include "engine/object/Describe.h"
 #include "engine/ui/Control.h"
+#include "engine/ui/EventSystem.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/ScrollView.h"
 #include "game/common/Actions.h"
@@ -75,8 +76,18 @@ void UI_Inventory::ClickBtnInventory(Zasoby::ItemType typ) {
     Opis->SetText(*name);
 }
 
+// Keys need no press to be told its name.
+void UI_Inventory::NameWhatIsSelected() {
+    const Ref<EventSystem> events = EventSystem::Current();
+    const Ref<Object> now = events && EventSystem::KeysInUse() ? events->Selected() : nullptr;
+    if (!now || std::exchange(selected, now) == now) return;
+    Opis->object->SetActive(false);
+    if (std::ranges::count(counters, now) > 0) now->Get<Button>()->clicked.Raise();
+}
+
 void UI_Inventory::Update() {
     if (std::exchange(changed, false)) SpamujZasoby();
+    NameWhatIsSelected();
     if (Input::WentDown(Key::Escape) && MojaScenaLoader->CzyScenaJestNajwyzsza()) BtnExit();
 }
 

@@ -44,8 +44,10 @@ public:
 
 private:
     void SpamujZasoby();
+    void NameWhatIsSelected();
     void OnStockChanged() { changed = true; }   // a purchase on top of this window
     std::vector<Ref<Object>> counters;
+    Ref<Object> selected;
     bool changed = true;   // since it was counted
     Standstill standstill;
 };
