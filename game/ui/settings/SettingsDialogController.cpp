@@ -66,6 +66,7 @@ Task<> SettingsDialogController::RunAsync() {
     sessionCancellation = std::stop_source();
     closeRequested = sceneTransitionStarted = false;
     lastRow.clear();
+    lastHelpRow.clear();
     Try([] { SetAudioMuffled(true); });
     BeginModalState();
     auto listening = Language::changed.Add(RefreshOpenPage);
@@ -140,7 +141,8 @@ Task<SettingsDialogController::Page> SettingsDialogController::ShowLanguagePage(
 }
 
 Task<SettingsDialogController::Page> SettingsDialogController::ShowHelpPage() {
-    DialogResult result = co_await ShowLocalizedAsync(BuildHelpDialog);
+    DialogResult result = co_await ShowLocalizedAsync([] { return std::move(BuildHelpDialog().DefaultButton(lastHelpRow)); });
+    lastHelpRow = IsBackNavigation(result) ? "" : result.ButtonId;
     if (IsBackNavigation(result)) co_return Page::Main;
     if (result.Is("data")) co_await ShowDataOptions();
     else if (result.Is("ad_privacy")) co_await ShowAdPrivacyOptions();

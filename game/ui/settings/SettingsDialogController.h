@@ -70,7 +70,7 @@ private:
     static inline std::stop_source sessionCancellation;
     static inline bool closeRequested = false;        // the settings end with the page on the screen
     static inline bool sceneTransitionStarted = false;
-    static inline std::string lastRow;                // of the main page: who comes back finds himself there
+    static inline std::string lastRow, lastHelpRow;   // of the main page, of "Help & info": who comes back finds himself there
     static inline TimeHold hold;
     static inline bool playerInputStopped = false, virtualJoystickBlocked = false;
 };
