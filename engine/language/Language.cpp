@@ -16,7 +16,7 @@
 #include "engine/object/Describe.h"
 #include "engine/text/Font.h"
 
-DESCRIBE(LanguageInfo, code, name, ownName)
+DESCRIBE(LanguageInfo, code, name, ownName, point)
 DESCRIBE(LanguageList, enabled)
 
 namespace {
@@ -127,6 +127,12 @@ Text Language::Find(const std::string& term) {
 Ref<Font> Language::FindFont(const std::string& term) {
     ::Text name = Find(term);
     return name && !name->empty() ? Font::Load(*name) : nullptr;
+}
+
+std::string Language::Number(double value, std::string_view pattern) {
+    std::string text = FormatNumber(value, pattern);
+    if (const size_t at = text.find('.'); at != std::string::npos) text.replace(at, 1, Current().point);
+    return text;
 }
 
 // --- Formats

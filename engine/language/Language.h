@@ -15,6 +15,7 @@ struct LanguageInfo {
     std::string code;   // "pl"
     std::string name;   // "Polish"
     std::string ownName;   // "Polski": who speaks it finds it in any other language
+    std::string point = ".";   // of its numbers
 };
 
 // content/data/Languages.json
@@ -37,6 +38,7 @@ public:
     static std::string Text(const std::string& term) { return Find(term).value_or(""); }   // empty when it is missing
     static bool Has(const std::string& term);
     static Ref<Font> FindFont(const std::string& term);
+    static std::string Number(double value, std::string_view pattern);   // FormatNumber as the player writes it: "6,2"
 };
 
 // What goes into the places of a pattern.

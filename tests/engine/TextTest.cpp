@@ -133,6 +133,7 @@ TEST(Languages, TextsFollowTheChoiceAndMissingTermsAreLoggedOnce) {
     EXPECT_TRUE(Language::Set("Polish"));
     EXPECT_EQ(label->Text(), "Muzyka");
     EXPECT_EQ(Language::Current().code, "pl");
+    EXPECT_EQ(Language::Number(6.25, "F2"), "6,25");
     EXPECT_FALSE(Language::Set("Klingon"));
 
     EXPECT_FALSE(Language::Find("no such term").has_value());

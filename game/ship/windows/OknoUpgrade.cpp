@@ -84,17 +84,10 @@ void OknoUpgrade::InicjujKarte(const Ref<Room>& room, const std::vector<Ref<IUpg
     DialogNavigationUtility::Select(higher ? BtnUpgrade->_button->object : BtnExitObj);
 }
 
-// As players compare it: more shots a second, not less time for one.
-static std::string Amount(const std::string& name, float value) {
-    if (name == Language::Text("FIRE RATE")) return FormatNumber(1 / value, "F1");
-    if (name == Language::Text("Reloading")) return FormatNumber(value, "F1") + " s";
-    return FormatNumber(value, name == Language::Text("DAMAGE") ? "F0" : "F2");
-}
-
 void OknoUpgrade::AddLine(const DaneOUpgradzie& line) {
     Ref<TextAndText> row = Copy(TextAndTextStatsPrefab, StatsKontener)->Get<TextAndText>();
-    std::string value = Amount(line.NameToDisplay, line.CurrentValue);
-    if (line.Rises()) value += " <color=#49FF00>→ " + Amount(line.NameToDisplay, line.CurrentValue + line.NextValue) + "</color>";
+    std::string value = Language::Number(line.CurrentValue, "F2");
+    if (line.Rises()) value += " <color=#49FF00>→ " + Language::Number(line.CurrentValue + line.NextValue, "F2") + "</color>";
     row->UpdateTexts(line.NameToDisplay, value);
     ZespStatts.push_back(row);
 }

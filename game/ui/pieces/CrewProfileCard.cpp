@@ -93,7 +93,7 @@ void CrewProfileCard::ShowStats() {
     };
     StatsLife->text->SetText(growing(now.MaxZdrowie, next.MaxZdrowie));
     StatsAttack->text->SetText(growing(now.Damage, next.Damage));
-    std::string shots = Format("{0:F1}<voffset=-0.05em><size=50%>/s</size></voffset>", {1 / now.FireRate});
+    std::string shots = Language::Number(1 / now.FireRate, "F1") + "<voffset=-0.05em><size=50%>/s</size></voffset>";
     if (next.FireRate < now.FireRate) shots += " <voffset=0.3em><size=60%><color=#49FF00>>></color></size></voffset>";
     StatsFireRate->text->SetText(shots);
 }
