@@ -19,6 +19,7 @@
 #include "game/common/OnLayer.h"
 #include "game/enemies/ships/BitwaKontroler.h"
 #include "game/hints/Hints.h"
+#include "game/hud/bars/UI_Tlen_Pasek.h"
 #include "game/interaction/InteractionController.h"
 #include "game/interface/ScreenPieces.h"
 #include "game/items/loot/PartLotSpawner.h"
@@ -45,12 +46,13 @@ static Vector2 PushOf(Object& captain) {
 void WayBack::Begin() {
     letOutAt = idleSince = Time::Now();
     hasWorked = false;
+    hurries = UI_Tlen_Pasek::Instance && UI_Tlen_Pasek::Instance->RozwalPlanete;
 }
 
 void WayBack::Watch(const Ref<Object>& captain) { hasWorked |= !lander.HasDoneEnough || (captain && Busy(*captain)); }
 
 bool WayBack::IsOpen(const Ref<Object>& captain) const {
-    return !captain || (hasWorked && lander.HasDoneEnough) || HasGone(*captain) || ComesBack(*captain);
+    return !captain || hurries || (hasWorked && lander.HasDoneEnough) || HasGone(*captain) || ComesBack(*captain);
 }
 
 bool WayBack::HasGone(Object& captain) const {

@@ -9,6 +9,7 @@ class Statek;
 
 // When the lander takes in again who has stepped out. He has to go away first, or he would fall right back in: aside, or down a
 // shaft that he digs. Whoever stays and steers back to it later on has thought better of it, and who has done enough is done.
+// While the planet breaks up it waits for nothing.
 class WayBack {
 public:
     explicit WayBack(Statek& of) : lander(of) {}
@@ -24,6 +25,7 @@ private:
     Statek& lander;
     float letOutAt = -100;                     // game time
     bool hasWorked = false;                    // since then: he dug, or had to
+    bool hurries = false;                      // the planet was breaking up already
     float idleSince = -100;                    // game time that he has stood beside it
 };
 

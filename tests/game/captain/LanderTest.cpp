@@ -226,6 +226,21 @@ TEST(Lander, TakesInAtOnceWhoHasDugHisLastOreBesideIt) {
     EXPECT_TRUE(play.RunUntil([&] { return lander.PlayerIsOnShip; }, 1.8f));
 }
 
+// He has got out for the last piece. Who has only just come, and does nothing yet, isn't taken away.
+TEST(Lander, TakesInWhoStaysBesideItOnceThePlanetBreaksUp) {
+    Play play;
+    ASSERT_TRUE(BeginOnACalmPlanet(play));
+    Statek& lander = *MyFunction::Shared()->StatekPlayer->Get<Statek>();
+    UI_Tlen_Pasek::Instance->RozwalPlanete = true;
+    EXPECT_FALSE(play.RunUntil([&] { return lander.PlayerIsOnShip; }, 5));
+    lander.OnOnEnterClicked();
+    ASSERT_TRUE(play.RunUntil([&] { return lander.PlayerIsOnShip; }, 3));
+    play.Run(1);
+    lander.Wysiadaj();
+    ASSERT_TRUE(play.RunUntil([&] { return !lander.PlayerIsOnShip; }, 3));
+    EXPECT_TRUE(play.RunUntil([&] { return lander.PlayerIsOnShip; }, 4));
+}
+
 // His ore is dug, he is told to come back, and on his way he has picked up a sleeper.
 TEST(Lander, TakesInAtOnceWhoBringsASleeperOnceHisOreIsDug) {
     Play play;
