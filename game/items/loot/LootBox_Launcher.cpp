@@ -13,6 +13,7 @@
 #include "game/save/DataCr.h"
 #include "game/save/SavedKeys.h"
 #include "game/ship/hub/MyShip_Manager.h"
+#include "game/ship/rooms/Hangar.h"
 #include "game/ship/stores/ZasobyNaStatku.h"
 
 DESCRIBE_ENUM(LootBox_Launcher::Typ, Free, ForAds)
@@ -41,6 +42,7 @@ void LootBox_Launcher::OnDisable() {
 
 void LootBox_Launcher::OnClick(int) {
     if (!ShipIsCalm()) return;
+    if (Hangar::instance) Hangar::instance->BlockBoarding(MyFunction::Shared()->Player, true);   // it stands within the lander's reach
     auto open = [loader = ScenLoader, rewards = JakaNagroda] {
         loader->LoadAndGetRootObj<UI_DanieNagrody>([rewards](Ref<UI_DanieNagrody> window) {
             if (window) window->DajNagrodeZBoxa(rewards);

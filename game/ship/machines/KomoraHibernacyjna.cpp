@@ -120,8 +120,6 @@ static std::vector<Ref<KomoraHibernacyjna>> TakenPods() {
     return taken;
 }
 
-bool KomoraHibernacyjna::SomebodySleeps() { return !TakenPods().empty(); }
-
 static Ref<KomoraHibernacyjna> PodThat(KomoraHibernacyjna::Stan is) {
     const std::vector<Ref<KomoraHibernacyjna>> taken = TakenPods();
     const auto found = std::ranges::find(taken, is, [](const auto& pod) { return pod->WJakimStanie(); });

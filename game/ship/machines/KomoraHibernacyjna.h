@@ -45,7 +45,6 @@ public:
     void SetGotowaDoODbioru() { SetStan(Stan::GotwyDoODbioru); }
 
     Stan WJakimStanie() const { return stan; }
-    static bool SomebodySleeps();                            // in any pod aboard
     static bool OneIsFreeSoon();                             // within a minute; also if one is empty
     static void TellWhoWaits();                              // somebody found no free pod: what he can do about it
     static void LeaveFirstArea();                            // call it just before the leap

@@ -15,7 +15,6 @@
 #include "game/combat/guns/PlayerWeapon.h"
 #include "game/common/AudioEvent_.h"
 #include "game/common/MyFunction.h"
-#include "game/common/OfCaptain.h"
 #include "game/crew/roster/ZalogaManager.h"
 #include "game/flow/GameMenager.h"
 #include "game/flow/Interlude.h"
@@ -30,7 +29,6 @@
 #include "game/ship/hub/MyShipPage.h"
 #include "game/ship/hub/MyShip_Manager.h"
 #include "game/ship/layout/ShipRooms.h"
-#include "game/ship/machines/KomoraHibernacyjna.h"
 #include "game/ship/stores/StatekPaliwo.h"
 
 DESCRIBE(Hangar, MojStatek, Anim, AnimacjaWlotu, AnimacjaOdlotu, LadowanieFeedback, ShipRoomsSO, AnimZmianaWarstwyStatku, WlaczNogi, WylaczNogi, PrzedLadowaniem,
@@ -122,7 +120,7 @@ void Hangar::ClimbOutAfterTheMap() {
     Statek& lander = *MojStatek;
     ShipRoomsSO->SetPlayerSiedziWStatku(false);
     if (!lander.PlayerTransform) return;   // that was in another ship
-    BlockBoarding(lander.PlayerTransform);
+    BlockBoarding(lander.PlayerTransform, false);
     CancelCalls("WlaczPoChwiliMape");
     lander.CancelBoardingForHangarReturn();
     lander.SetPlayerOutsideAndOpenTheStatek(lander.object->Position());
@@ -144,32 +142,23 @@ float Hangar::RingTime() const {
 
 bool Hangar::RingShows() const { return InteractionController::HasFocus(MojStatek->BtnEnter); }
 
-// Or he would fall right back in.
-void Hangar::BlockBoarding(const Ref<Object>& captain) {
+void Hangar::BlockBoarding(const Ref<Object>& captain, bool untilHeSteers) {
     BoardingBlockedUntilExit = true;
+    steeringFrees = untilHeSteers;
     steeredThen = captain->Get<UfoControll>()->MovementInputVersion();
-    emptyAt = -1;
-}
-
-bool Hangar::HasSteered() const {
-    const Ref<UfoControll> hero = OfCaptain<UfoControll>();
-    return hero && hero->MovementInputVersion() != steeredThen;
 }
 
 void Hangar::Update() {
     if (Hub::instance && !Hub::instance->CaptainWalks()) lookedElsewhere = Time::Now();
-    constexpr float Margin = 0.25f, WithoutButton = 1.75f, FromLander = 2, LooksAround = 8;   // world units, s
+    constexpr float Margin = 0.25f, WithoutButton = 1.75f, FromLander = 2;   // world units
     const Ref<Object>& captain = MyFunction::Shared()->Player;
     if (!BoardingBlockedUntilExit || !captain || !captain->Active()) return;
     Ref<Btn_Ship> button = MojStatek->BtnEnter->Get<Btn_Ship>();
     float reach = button ? button->DystKiedyCanceluje + Margin : WithoutButton;
     Vector2 his = captain->Position().XY();
-    if (Wyladowal && StatekPaliwo::instance && !StatekPaliwo::instance->CzyZatankowany()) emptyAt = Time::Now();
-    const bool expectsSomebody = KomoraHibernacyjna::SomebodySleeps() && KomoraHibernacyjna::OneIsFreeSoon();   // whom he has just brought home
-    const bool looksOn = Time::Now() - emptyAt < LooksAround || expectsSomebody;
-    const bool staysForIt = emptyAt >= 0 && (HasSteered() || !looksOn);   // once it is full he boards it from where he stands
+    const bool freed = steeringFrees && captain->Get<UfoControll>()->MovementInputVersion() != steeredThen;
     const bool beside = Distance(his, MojStatek->BtnEnter->Position().XY()) <= reach || Distance(his, MojStatek->object->Position().XY()) <= FromLander;
-    if (beside && !staysForIt) return;
+    if (beside && !freed) return;
     BoardingBlockedUntilExit = false;
     MojStatek->MozeAutoWchodzic = true;
 }
@@ -193,7 +182,7 @@ void Hangar::LudekWysiadaZeStatku() {
     Log::Message("Ladowanie", this);
     MojStatek->Wysiadaj();
     Ref<Object> captain = MojStatek->PlayerTransform;
-    BlockBoarding(captain);
+    BlockBoarding(captain, true);
     MyFunction::Shared()->Player = captain;
     if (Ref<PlayerHealthManager> life = captain->Get<PlayerHealthManager>()) life->ResetLifeToMax();
     Hub& ship = *Hub::instance;

@@ -24,10 +24,10 @@ public:
     Ref<FeedbackPlayer> LadowanieFeedback;       // the legs come out
     Ref<ShipRooms> ShipRoomsSO;
     bool OczekujeOdrodzenia = false;             // a dead captain came home and waits to be revived at the lander
-    bool BoardingBlockedUntilExit = false;       // he has just climbed out: first he has to walk away
+    bool BoardingBlockedUntilExit = false;       // he has just climbed out, or is busy there
+    void BlockBoarding(const Ref<Object>& captain, bool untilHeSteers);   // or else until he has walked away
     float RingTime() const;                      // s
     bool RingShows() const;                      // he is about to board
-    bool HasSteered() const;                     // since he climbed out
     bool Wyladowal = false;                      // it stands here
 
     void WsiadlDoStatku();                       // the captain boards; a second later the map opens
@@ -66,9 +66,8 @@ private:
     void ShowBetween(const char* layer, int order);
     void ClimbOutAfterTheMap();
     Ref<CameraDrag> arrivalCamera;               // held at the hangar meanwhile
-    void BlockBoarding(const Ref<Object>& captain);   // who has just climbed out
-    uint32_t steeredThen = 0;                    // how often, when he climbed out
-    float emptyAt = -1;                          // game time at which its tank was last seen so since then; -1: it was full
+    bool steeringFrees = false;                  // ends the block
+    uint32_t steeredThen = 0;                    // how often, when it began
     float lookedElsewhere = -100;                // game time: at a window, a choice or news
     Vector3 restPlace;                           // of the lander, within the room
     bool restKnown = false;

@@ -92,6 +92,9 @@ TEST_F(LootBox, OpensForWhoStandsAtItsSide) {
     ASSERT_TRUE(box);
     MyFunction::Shared()->Player->SetPosition(box->Position() + Vector3(-1.6f, 1.3f));
     EXPECT_TRUE(play.RunUntil([&] { return play.IsOpen("UI_DanieNagrody"); }, 3));
+    for (int press = 0; press < 2; ++press) play.Run(1), play.Press(Key::Escape);
+    EXPECT_TRUE(play.RunUntil([&] { return !play.IsOpen("UI_DanieNagrody"); }, 3));
+    EXPECT_FALSE(play.RunUntil([] { return UI_Space::instance.Alive(); }, 10)) << "the lander stands within reach";
 }
 
 TEST_F(LootBox, StaysShutForWhoWalksBy) {

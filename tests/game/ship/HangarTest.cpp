@@ -260,7 +260,8 @@ static KomoraHibernacyjna& BuildPod(Play& play) {
     return *FindAll<KomoraHibernacyjna>().front();
 }
 
-TEST(Hangar, TakesInWhoHasWaitedThereSinceHeLandedOnceTheCrewHasFilledIt) {
+// He has touched nothing yet, and looks around.
+TEST(Hangar, TakesInWhoHasJustLandedThereOnceHeSteers) {
     Play play;
     ASSERT_TRUE(BeginOnACalmPlanet(play));
     GameMenager::instance->BtnKoniecGryPoSukcesie();
@@ -269,7 +270,8 @@ TEST(Hangar, TakesInWhoHasWaitedThereSinceHeLandedOnceTheCrewHasFilledIt) {
     const Hangar& hangar = *Hangar::instance;
     ASSERT_FALSE(hangar.ShipRoomsSO->PlayerSiedziWStatku());
     while (!StatekPaliwo::instance->CzyZatankowany()) StatekPaliwo::instance->InputPulki->UmiescNaPulce(Zasoby::Fuel);
-    EXPECT_FALSE(play.RunUntil([&] { return hangar.RingShows(); }, 6)) << "he has touched nothing yet, and looks around";
+    EXPECT_FALSE(play.RunUntil([&] { return hangar.RingShows(); }, 20));
+    play.Press(Key::D);
     EXPECT_TRUE(play.RunUntil([&] { return hangar.ShipRoomsSO->PlayerSiedziWStatku(); }, 8));
 }
 
