@@ -6,11 +6,11 @@
 #include "engine/animation/Feedback.h"
 #include "engine/animation/Spring.h"
 #include "engine/object/Describe.h"
+#include "engine/time/Time.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/ProgressBar.h"
 #include "game/captain/lander/Statek.h"
 #include "game/common/Actions.h"
-#include "game/common/MyFunction.h"
 #include "game/enemies/ships/BitwaKontroler.h"
 #include "game/hints/Hints.h"
 #include "game/planet/making/GeneratorPlanety.h"
@@ -19,8 +19,7 @@
 #include "game/planet/visit/Place_Manager.h"
 #include "game/save/DataCr.h"
 
-DESCRIBE(UI_Tlen_Pasek, FeedbackCraks, progressBar, SpringEfektText, KontKtorySektor, KontZegar, TextSektorCyfry, TextTime, FreshAir, MaxCzas, Tick, TickSecond,
-         WylaczLewel)
+DESCRIBE(UI_Tlen_Pasek, FeedbackCraks, progressBar, SpringEfektText, KontKtorySektor, KontZegar, TextSektorCyfry, TextTime, MaxCzas, Tick, TickSecond, WylaczLewel)
 
 static constexpr int Last = 26;   // s that the quakes take, and one more
 
@@ -75,7 +74,6 @@ void UI_Tlen_Pasek::UpdateText(const std::string& text) { progressBar->SetText(t
 bool UI_Tlen_Pasek::StandsStill() const { return Pauzuj || Statek::HoldsCaptain(); }
 
 void UI_Tlen_Pasek::Tick() {
-    if (FreshAir) FreshAir->SetActive(Pauzuj && !MyFunction::Shared()->PlayerIsDead);
     if (StandsStill()) return;
     ObecnyCzas -= 0.1f;
     ShowTime();
@@ -92,7 +90,7 @@ void UI_Tlen_Pasek::TickSecond() {
     UpdateText(std::to_string(std::max(left, 0)));
     SpringEfektText->Bump({20, 20, 0});
     if (left > Last) return;
-    if (!RozwalPlanete && !Pauzuj) StartRoutine(Quakes(false));   // else a fountain woken at the last moment would hold his air for good
+    if (!RozwalPlanete && !Pauzuj) StartRoutine(Quakes(false));
     if (left < 1) WylaczLewel();
 }
 
@@ -121,30 +119,36 @@ Routine UI_Tlen_Pasek::TellHim(bool early) {
     Hints::Tell(early ? "GroundGivesWay" : "AirRunsOut", [] { return !Statek::HoldsCaptain(); });
 }
 
+Routine UI_Tlen_Pasek::Pass(float seconds) {
+    for (; seconds > 0; co_await NextFrame()) {
+        if (!StandsStill()) seconds -= Time::Delta();
+    }
+}
+
 Routine UI_Tlen_Pasek::Quakes(bool early) {
     RozwalPlanete = true;
     StartRoutine(TellHim(early));
     if (!early) {
-        co_await Seconds(1);
+        co_await Pass(1);
         FeedbackCraks->Play();
-        co_await Seconds(1);
+        co_await Pass(1);
         Sand();
-        co_await Seconds(10);
+        co_await Pass(10);
         FeedbackCraks->Play();
-        co_await Seconds(1);
+        co_await Pass(1);
     }
     Sand();
-    co_await Seconds(10);
+    co_await Pass(10);
     FeedbackCraks->Play();
-    co_await Seconds(1);
+    co_await Pass(1);
     Sand();
-    co_await Seconds(1);
+    co_await Pass(1);
     Ref<TilemapControl> ground = Ground();
     for (int i = 0; ground && i < 2; ++i) ground->RozwalPlanete();   // nothing holds it together any more
+    if (early) WylaczLewel();
 }
 
 void UI_Tlen_Pasek::WczesniejszeRozwalniePlanety() {
     if (BitwaKontroler::Rages() || !Counting() || Pauzuj || RozwalPlanete || MiningPlanet::IsActive()) return;   // the next cell that breaks asks again
     StartRoutine(Quakes(true));
-    CallLater("WylaczLewel", 12);
 }

@@ -17,10 +17,9 @@ public:
     Ref<SpringPose> SpringEfektText;        // these seconds; jumps with each
     Ref<Object> KontKtorySektor, KontZegar; // what holds the next two
     Ref<Label> TextSektorCyfry, TextTime;   // the stage of how many; minutes and seconds
-    Ref<Object> FreshAir;                   // says that it stands still; may be none
     float MaxCzas = 45, ObecnyCzas = 0;     // s of a full clock, s left
     bool RozwalPlanete = false;             // the ground quakes
-    bool Pauzuj = false;                    // it stands still
+    bool Pauzuj = false;                    // it stands still: he is dead
 
     void WlaczOdliczanie();                 // from the full clock on; not on a mining planet
     void Wylacz();
@@ -39,6 +38,7 @@ private:
     bool StandsStill() const;               // the captain sits in the lander, or is dead
     void OnGameIsBegin();
     void ShowTime();
+    Routine Pass(float seconds);            // as the clock counts them
     Routine Quakes(bool early);
     Routine TellHim(bool early);
 };

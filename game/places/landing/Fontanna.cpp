@@ -50,6 +50,7 @@ void Fontanna::OnDisable() {
 
 void Fontanna::Aktywowana() {
     if (std::exchange(woken, true)) return;
+    Hints::Learnt("FountainGives");
     StartRoutine(Fill());
     if (!Bosses) return NaPokonanieBossa();
     Bosses->NaPokonanieBossa.Add(this, &Fontanna::NaPokonanieBossa);
@@ -86,28 +87,24 @@ void Fontanna::TimeIsOver() {
     Hints::Tell("BossLeft");
 }
 
-// Whoever wakes it late still has the time to win: until it is full, nobody's air runs out.
-static void HoldAir(bool holds) {
-    const Ref<UI_Tlen_Pasek>& air = UI_Tlen_Pasek::Instance;
-    if (air && !air->RozwalPlanete) air->Pauzuj = holds || MyFunction::Shared()->PlayerIsDead;
-}
+static bool PlanetBreaksUp() { return UI_Tlen_Pasek::Instance && UI_Tlen_Pasek::Instance->RozwalPlanete; }
 
 // Its signs alone don't tell everybody what they offer.
 void Fontanna::Explain() {
-    const auto near = [self = Ref<Fontanna>(this)] {
+    const bool dry = PlanetBreaksUp();
+    const auto near = [self = Ref<Fontanna>(this), dry] {
         constexpr Vector2 Middle(3, 1);   // world units
         constexpr float Near = 6;
         const Ref<Object>& captain = MyFunction::Shared()->Player;
-        return self && !self->woken && captain && captain->Active() && Distance(captain->Position().XY(), self->object->Position().XY() + Middle) < Near;
+        if (!self || self->woken || PlanetBreaksUp() != dry || !captain || !captain->Active()) return false;
+        return Distance(captain->Position().XY(), self->object->Position().XY() + Middle) < Near;
     };
-    if (near()) Hints::Tell("FountainGives", near);
+    if (near()) Hints::Tell(dry ? "FountainIsDry" : "FountainGives", near);
 }
 
 void Fontanna::Update() {
-    const Ref<UI_Tlen_Pasek>& air = UI_Tlen_Pasek::Instance;
-    const bool breaksUp = air && air->RozwalPlanete;
-    if (!woken && !breaksUp) Explain();
-    if (!breaksUp || (woken && !JuzZespamowana)) return;
+    if (!woken) Explain();
+    if (!PlanetBreaksUp() || (woken && !JuzZespamowana)) return;
     if (Basin) Basin->SetActive(false);   // too little air is left to win its fight
     constexpr Vector2 Middle(3, 1);   // world units
     constexpr float Around = 3;
@@ -121,12 +118,10 @@ Routine Fontanna::Fill() {
     while (IleSekundMinelo < IleSekund) {
         co_await NextFrame();
         if (!PivOBjekt->Active()) continue;
-        HoldAir(true);
         IleSekundMinelo += Time::Delta();
         const Vector3 size = PivOBjekt->LocalScale();
         PivOBjekt->SetLocalScale({size.x, std::min(1.0f, IleSekundMinelo / IleSekund), size.z});
     }
-    HoldAir(false);
     if (!BossPokonany && RedTriger) RedTriger->SetActive(true);
     while (!BossPokonany) co_await NextFrame();
     WyplujPaliwo();

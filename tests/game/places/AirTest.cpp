@@ -42,6 +42,12 @@ TEST(Air, RunsOutWithAWarningAndTheLanderComes) {
     EXPECT_TRUE(told());
     play.Picture("air-quake");
     play.Run(20);
+    const auto cells = [] { return Place_Manager::instance->generatorPlanety->TmapContrZiemia->GridCellsDict.size(); };
+    const size_t before = cells();
+    lander->PlayerIsOnShip = true;
+    play.Run(5);
+    EXPECT_GT(cells() + 50, before) << "the ground holds as long as he sits in it";
+    lander->PlayerIsOnShip = false;
     EXPECT_TRUE(air.Counting());
     EXPECT_TRUE(play.IsOpen("Planeta"));
     ASSERT_TRUE(play.RunUntil([&] { return !air.Counting(); }, 6));
@@ -65,11 +71,12 @@ TEST(Air, TheEndCanComeEarlyButOnce) {
     EXPECT_TRUE(fountain->Active());
     air.Pauzuj = true;   // he just fell
     play.Run(3);
+    for (int i = 0; i < 2; ++i) Place_Manager::instance->generatorPlanety->TmapContrZiemia->RozwalPlanete();
+    EXPECT_TRUE(play.RunUntil([&] { return !fountain->Active(); }, 5)) << "it doesn't hang on in the empty sky";
     EXPECT_TRUE(air.Counting());
     air.Pauzuj = false;
     play.Run(1.5f);
     EXPECT_FALSE(air.Counting());
-    EXPECT_TRUE(play.RunUntil([&] { return fountain && !fountain->Active(); }, 8)) << "it doesn't hang on in the empty sky";
     EXPECT_TRUE(TakePerk(play));
     EXPECT_TRUE(play.RunUntil([&] { return play.IsOpen("UI_Space"); }, 20));
 }

@@ -350,7 +350,7 @@ TEST(Fountain, GivesFuelOnceItIsFullAndDefended) {
     EXPECT_TRUE(PointerManager::instance->IsThisTargetOnTheList(can));
 }
 
-// Whenever he meets them, he sees what they have left. Until the fountain is full his air doesn't run out.
+// Whenever he meets them, he sees what they have left. Meanwhile his air runs on.
 TEST(Fountain, ShowsTheLifeOfItsBosses) {
     Play play;
     ASSERT_TRUE(BeginAboard(play));
@@ -371,16 +371,14 @@ TEST(Fountain, ShowsTheLifeOfItsBosses) {
     const Ref<UI_WaveTimer> wave = play.FindA<UI_WaveTimer>();
     wave->object->SetActive(true);
     EXPECT_FALSE(wave->progressBar->object->Active()) << "it would lie over their life";
-    EXPECT_NEAR(UI_Tlen_Pasek::Instance->ObecnyCzas, air, 0.2f);
+    EXPECT_LT(UI_Tlen_Pasek::Instance->ObecnyCzas, air - 0.2f);
     const Vector2 away = Captain()->Position().XY() + Vector2(0, 60);
     worm->SetEnabled(false);   // it would come after him
     EXPECT_TRUE(play.RunUntil([&] { return Captain()->Get<Body>()->SetPosition(away), !life.object->Active(); }, 4)) << "he has left them behind";
-    UI_Tlen_Pasek::Instance->WczesniejszeRozwalniePlanety();   // he digs out the last ore meanwhile
     fountain->NaPokonanieBossa();
     play.Run(5);
     EXPECT_FALSE(life.object->Active());
     EXPECT_TRUE(wave->progressBar->object->Active());
-    EXPECT_LT(UI_Tlen_Pasek::Instance->ObecnyCzas, air - 0.5f);
 }
 
 // Its can would lie on the next planet.
