@@ -5,6 +5,7 @@
 
 #include "engine/math/Random.h"
 #include "engine/tiles/Tilemap.h"
+#include "game/places/DaneWygMiejsca.h"
 #include "game/planet/making/GeneratorPlanety.h"
 #include "game/planet/terrain/TilemapControl.h"
 
@@ -56,13 +57,15 @@ std::optional<Hollow> Hollow::Beside(Vector3 somebody) {
     const Tilemap& earth = *planet->TmapContrZiemia->tilemap;
     const Cell him = earth.WorldToCell(somebody);
     constexpr size_t NoFloor = 3;   // cells that are rather broken
+    constexpr float Shown = 6;      // world units from the edges of what he ever sees
+    const DaneWygMiejsca::Edges& edges = DaneWygMiejsca::Shared()->Bounds;
     std::vector<Hollow> best;
     size_t least = SIZE_MAX;
     for (int x = -Farthest; x <= Farthest; ++x) {
         for (int y = -Higher; y <= Higher; ++y) {
             const Cell stand = him + Cell(x, y);
-            if (std::abs(x) < Nearest) continue;
             Hollow one{earth.CellCenter(stand), {}};
+            if (std::abs(x) < Nearest || one.place.x < edges.left + Shown || one.place.x > edges.right - Shown) continue;
             std::ranges::copy_if(Wanted(him, stand), std::back_inserter(one.ground), [&](Cell at) { return Filled(*planet, at); });
             if (!std::ranges::all_of(one.ground, [&](Cell at) { return CanBreak(*planet, at); })) continue;
             size_t cost = one.ground.size() + static_cast<size_t>(2 * std::abs(y));   // from much higher up they may not find him
