@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 #include <iterator>
+#include <ranges>
 #include <utility>
 
 #include "engine/data/Log.h"
@@ -55,6 +56,10 @@ void SpamowanieResourcowNaPlanecie::SpamujResourcy() {
     std::vector<Vector3> close;
     std::ranges::copy_if(everywhere, std::back_inserter(close), [&](Vector3 place) { return std::abs(place.x - start.x) < AtHand; });
     if (close.empty()) close = everywhere;
+    const auto apart = [&](Vector3 place) { return std::abs(place.y - start.y); };
+    constexpr float Even = 3;     // or it would lie in a cave below
+    const float nearest = std::ranges::min(close | std::views::transform(apart));
+    std::erase_if(close, [&](Vector3 place) { return apart(place) > nearest + Even; });
     for (size_t i = 0; i < due->size(); ++i) {
         Ref<Object> prefab = PrefabOf(due[i].Typ);
         if (!prefab) {
