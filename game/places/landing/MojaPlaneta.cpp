@@ -114,7 +114,7 @@ void MojaPlaneta::ShowWholePlanet() {
 
 void MojaPlaneta::UpdateNumericBoundsOnCamera() {
     const Bounds all = GlownyGrid->GetBounds();
-    const Vector3 low = all.Min(), high = all.Max(), half = all.extents / 2;
+    const Vector3 low = all.Min(), high = all.Max();
     CamLeftBoundry = low.x;
     CamRightBoundry = high.x;
     CamBottomBoundry = low.y;
@@ -126,8 +126,10 @@ void MojaPlaneta::UpdateNumericBoundsOnCamera() {
     size->Bounds = {low.x, high.x, high.y, low.y};
     size->CenetrPozWorld = all.center;
     size->CellSize = GlownyGrid->tileSize;
-    // A node for each unit of half the width: they are two units wide, and one in the finer graph.
-    if (MyPathFinder::instance) MyPathFinder::instance->SetGridToSize(all.center, all.center.x - half.x, all.center.x + half.x, all.center.y + half.y, all.center.y - half.y);
+    // Nodes are two units wide, and one in the finer graph. They begin at the terrain's depth and reach as high as anybody flies.
+    const float columns = all.extents.x, rows = std::trunc((CamTopBoundry - low.y) / 2);
+    const Vector3 middle = all.center + Vector3(0, rows - std::trunc(all.extents.y));
+    if (MyPathFinder::instance) MyPathFinder::instance->SetGridToSize(middle, 0, columns, rows, 0);
 }
 
 // --- Where he comes in

@@ -681,6 +681,20 @@ TEST(Lander, TheCrewBoardsWithHim) {
     for (const Ref<Object>& one : crew) EXPECT_GT(Distance(one->Position(), lander->object->Position()), 1) << "he is stuck there";
 }
 
+// The lander may stand higher than all ground.
+TEST(Lander, TheCrewFollowsHimAsHighAsHeFlies) {
+    Play play;
+    ASSERT_TRUE(BeginOnACalmPlanet(play));
+    MojaPlaneta& place = *MojaPlaneta::instance;
+    place.CamTopBoundry += 30;   // world units
+    place.UpdateNumericBoundsOnCamera();
+    const Vector2 high(Captain()->Position().x, place.CamTopBoundry - 8);
+    EXPECT_TRUE(play.RunUntil([&] {
+        Captain()->Get<Body>()->SetPosition(high);
+        return std::ranges::all_of(MiniStatek_Obsluga::instance->PomocnicyZesp, [&](const Ref<Object>& one) { return Distance(one->Position().XY(), high) < 10; });
+    }, 25));
+}
+
 // While he stays where he is, they fly about him, each to one place after the other.
 TEST(Lander, TheCrewFliesAboutHimOnATrip) {
     Play play;
