@@ -417,7 +417,7 @@ void MojaPlaneta::WsiadlDoStatku() {
     const bool learns = !Place_Manager::instance->CzyJestemSwojaPlaneta && IsNewcomer() && !ZespamowanyStatek->Get<Statek>()->HasDoneEnough;
     Hints::Tell(learns ? "IntoTheRing/Ore" : GameMenager::instance->TripGoesOn() ? "IntoTheRing/On" : "IntoTheRing", Statek::HoldsCaptain);
     const Ref<PointerManager>& pointers = PointerManager::instance;
-    const bool beginner = DataCr::instance->InstDataKlas->OdblokowanyLevel <= 2;
+    const bool needsIt = DataCr::instance->InstDataKlas->OdblokowanyLevel <= 2 || MiningPlanet::IsActive();   // where a button called the lander
     const Ref<Object> gate = EnterExitFromPlanetSkr->object;
-    if (beginner && pointers && !pointers->IsThisTargetOnTheList(gate)) pointers->AddPointer(gate, pointers->RegularArrow, true, true, true, 0.06f, false, false);
+    if (needsIt && pointers && !pointers->IsThisTargetOnTheList(gate)) pointers->AddPointer(gate, pointers->RegularArrow, true, true, true, 0.06f, false, false);
 }
