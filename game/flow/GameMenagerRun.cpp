@@ -401,6 +401,7 @@ void GameMenager::LoadMyShip() {
     const bool turnedBack = std::exchange(JestemNaInnejPlnecie, false) && DataCr::instance->LoadBool(SavedKeys::RunUnfinished);
     if (turnedBack) ResetAmmo = true;   // on the map, between two places
     PerkDataSO->EndTrip();
+    MagazynStatkuOB->SentAhead.clear();
     DataCr::instance->SaveBool(PerkiTriger::Waits, false);
     SetCurrentGameState(GameState::ShowOnlyKasa);
     if (TextResources_Manager_InMiniShip) TextResources_Manager_InMiniShip->UsunWszysktie();   // the next trip begins without these

@@ -51,30 +51,44 @@ static void SaveNames(const char* list, std::span<const Zasoby::ItemType> goods)
     DataCr::instance->SaveListString(list, names);
 }
 
+static std::vector<Zasoby::ItemType> LoadNames(const char* list) {
+    std::vector<Zasoby::ItemType> goods;
+    for (const std::string& name : DataCr::instance->LoadListString(list)) {
+        Zasoby::ItemType type;
+        if (Zasoby::TryParse(name, type)) goods.push_back(type);
+    }
+    return goods;
+}
+
 void MagazynStatku::SaveToCoMam() {
     SaveNames(AtStart, CoNaStatku);
     sentBefore = SentAhead.size();
-    SaveSentFromHere();
-}
-
-static constexpr const char* SentFromHere = "WyslaneStad";
-
-void MagazynStatku::SaveSentFromHere() const { SaveNames(SentFromHere, std::span(SentAhead).subspan(std::min(sentBefore, SentAhead.size()))); }
-
-void MagazynStatku::TakeBackSentFromHere() {
-    for (const std::string& name : DataCr::instance->LoadListString(SentFromHere)) {
-        Zasoby::ItemType type;
-        if (!Zasoby::TryParse(name, type) || type == Zasoby::BuildingTokens || type == Zasoby::LifeShot) continue;   // these lie there only once
-        ZasobyNaStatku::instance->PobierzZasoby(type, 1);
-    }
-    SaveNames(SentFromHere, {});
+    SaveSent();
 }
 
 void MagazynStatku::LoadToCoMialemNaStatku(const char* list) {
-    CoNaStatku.clear();
+    CoNaStatku = LoadNames(list);
     JestemPelny = false;
-    for (const std::string& name : DataCr::instance->LoadListString(list)) {
-        Zasoby::ItemType type;
-        if (Zasoby::TryParse(name, type)) CoNaStatku.push_back(type);
+}
+
+static constexpr const char *Sent = "WyslaneStad", *SentBefore = "WyslaneWczesniej";   // games of earlier days have only what was sent from there
+
+void MagazynStatku::SaveSent() const {
+    SaveNames(Sent, SentAhead);
+    DataCr::instance->SaveInt(SentBefore, static_cast<int>(sentBefore));
+}
+
+void MagazynStatku::LoadSent() {
+    SentAhead = LoadNames(Sent);
+    sentBefore = static_cast<size_t>(std::max(0, DataCr::instance->LoadInt(SentBefore)));
+}
+
+void MagazynStatku::TakeBackSentFromHere() {
+    for (size_t i = SentAhead.size(); i-- > sentBefore;) {
+        const Zasoby::ItemType type = SentAhead[i];
+        if (type == Zasoby::BuildingTokens || type == Zasoby::LifeShot) continue;   // these lie there only once
+        ZasobyNaStatku::instance->PobierzZasoby(type, 1);
+        SentAhead.erase(SentAhead.begin() + static_cast<std::ptrdiff_t>(i));
     }
+    SaveSent();
 }

@@ -10,7 +10,7 @@
 class MagazynStatku : public Asset {
 public:
     std::vector<Zasoby::ItemType> CoNaStatku;   // what is aboard, in order of loading
-    std::vector<Zasoby::ItemType> SentAhead;    // found since the last card of a trip, and in the ship's chest already
+    std::vector<Zasoby::ItemType> SentAhead;    // found on this trip, and in the ship's chest already
     float MaxWaga = 8;                          // it carries so much
     bool JestemPelny = false;                   // something was refused, or nothing more fits
 
@@ -24,7 +24,8 @@ public:
     static constexpr const char *AtStart = "CoNaStatku", *Now = "CoNaStatkuTeraz";
     void SaveToCoMam();                         // as the start of a place
     void LoadToCoMialemNaStatku(const char* list = AtStart);
-    void SaveSentFromHere() const;
+    void SaveSent() const;
+    void LoadSent();                            // for a trip that goes on
     void TakeBackSentFromHere();                // out of the ship's chest: who goes back there finds it again
 
 private:

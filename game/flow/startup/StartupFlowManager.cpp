@@ -87,6 +87,7 @@ void StartupFlowManager::ResumeRun(int zone, int sector) {
     data->Stage = Clamp(sector, 1, std::max(data->IleStageow, 1)) - 1;
     flow.Player_DataSO->Life = DataCr::instance->LoadInt(SavedKeys::CaptainsLife);
     flow.PerkDataSO->LoadPerki();
+    flow.MagazynStatkuOB->LoadSent();
     if (DataCr::instance->LoadBool(GameMenager::MidwayInRun)) {   // the place begins again: so do his hold, his purse and his gear
         flow.MagazynStatkuOB->LoadToCoMialemNaStatku();
         flow.MagazynStatkuOB->TakeBackSentFromHere();

@@ -255,5 +255,5 @@ void ZasobyNaStatku::SaveZasoby() {
     }
     DataCr::instance->SaveListString(MagazynStatku::Now, onHisTrip);
     if (atHome) DataCr::instance->SaveListString(MagazynStatku::AtStart, List<std::string>::New());
-    if (!Aboard()) GameMenager::instance->MagazynStatkuOB->SaveSentFromHere();
+    if (!Aboard()) GameMenager::instance->MagazynStatkuOB->SaveSent();
 }

@@ -148,7 +148,7 @@ void GameOver_UI::CountCargo() {
         if (JakaKartaJestem == GameOver) goods.lost = LostByDeath(goods.type, goods.count);
         for (int i = 0; i < goods.lost; ++i) hold.erase(std::ranges::find(hold, goods.type));
     }
-    count(std::exchange(GameMenager::instance->MagazynStatkuOB->SentAhead, {}));   // nobody loses these
+    count(GameMenager::instance->MagazynStatkuOB->SentAhead);   // nobody loses these
     if (JakaKartaJestem == Sukcess) AddPerks();
 }
 

@@ -358,6 +358,7 @@ TEST(Road, WhatAPlaceBroughtIsHisOnceItIsBehindHim) {
         Play play("", options);
         ASSERT_TRUE(BeginOnAPlanet(play));
         MojeZasoby::instance->myResources->AddItems(Zasoby::Coins, 5, false);
+        GameMenager::instance->MagazynStatkuOB->SentAhead = {Zasoby::Gems};
         const Ref<Object> lander = MyFunction::Shared()->StatekPlayer, gate = MojaPlaneta::instance->EnterExitFromPlanetSkr->object;
         lander->Get<Statek>()->WsiadlDoStatku(true);
         ASSERT_TRUE(play.RunUntil([&] {
@@ -377,6 +378,7 @@ TEST(Road, WhatAPlaceBroughtIsHisOnceItIsBehindHim) {
     ASSERT_TRUE(play.RunUntil([] { return Scenes::IsLoaded("Planeta"); }, 12));
     EXPECT_EQ(MojeZasoby::instance->myResources->GetItemsAmmount(Zasoby::Coins), 5);
     EXPECT_EQ(Assets::Find<PerkData>("Captain/Perks")->Used_perks_List.size(), 1u);
+    EXPECT_EQ(std::ranges::count(GameMenager::instance->MagazynStatkuOB->SentAhead, Zasoby::Gems), 1) << "the card that ends the trip tells of it";
 }
 
 // What he won before is behind him: his own planet and the arena are no fight to return to.
