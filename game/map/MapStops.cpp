@@ -53,7 +53,8 @@ void MapStops::KeepSomethingSelected() const {
 void MapStops::Pressed(size_t index) {
     const Ref<Iko_NaMapie>& icon = stops[index].icon;
     if (!icon) return;
-    const bool chosen = icon->SelectionEnlarged();
-    if (chosen) UI_Space::instance->BtnGoToPlanet();
-    else map->SelectDestinationFromInput(icon->object);
+    if (icon->SelectionEnlarged()) return UI_Space::instance->BtnGoToPlanet();
+    map->SelectDestinationFromInput(icon->object);
+    const Ref<Control>& fly = entrances.front();
+    if (icon->SelectionEnlarged() && EventSystem::Reachable(*fly)) fly->Select();   // that is what the next press does
 }

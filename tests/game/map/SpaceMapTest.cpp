@@ -8,6 +8,7 @@
 #include "engine/render/Sprite.h"
 #include "engine/render/SpriteRenderer.h"
 #include "engine/ui/Control.h"
+#include "engine/ui/EventSystem.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/RectTransform.h"
 #include "engine/ui/WorldText.h"
@@ -418,6 +419,12 @@ TEST(SpaceMap, AGamepadIsEnough) {
     };
     press(PadButton::A);
     EXPECT_EQ(choice.State(), MapRouteUiState::PreviewingNode);
+    play.Picture("map-pad-fly");
+    const Ref<Object> fly = play.Find("Screen/Safe/Fly");
+    EXPECT_EQ(EventSystem::Current()->Selected(), fly) << "which shows the button that flies";
+    press(PadButton::Up);
+    play.Picture("map-pad-back");
+    EXPECT_TRUE(EventSystem::Current()->Selected()->IsBelow(*play.Find("Screen/Places"))) << "another place can still be chosen";
     press(PadButton::B);
     EXPECT_EQ(choice.State(), MapRouteUiState::ChoosingRoute);
     press(PadButton::Start);                              // to the main page
