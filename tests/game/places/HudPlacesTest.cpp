@@ -71,11 +71,11 @@ TEST(HudPlaces, NothingCoversAnythingOnAnyScreen) {
         Language::Set("pl");
         play.Run(0.5f);
         play.Picture("hud-" + std::to_string(width));
-        EXPECT_EQ(shown(), 5) << "ore, water, coins, fuel and gems";
+        EXPECT_EQ(shown(), 6) << "ore, water, coins, fuel, uranium and gems";
         ExpectRoomForAll(play, {"Canvas_Game/Safe/Life", "Canvas_Game/Safe/Air", "Canvas_Game/Safe/Counters/Resources", "Canvas_Game/Safe/Where", "Canvas_Game/Safe/Pause",
                                 "Canvas_Game/Safe/Weapons"});
         play.Run(7);
-        EXPECT_EQ(shown(), 5) << "they stay";
+        EXPECT_EQ(shown(), 6) << "they stay";
         Language::Set("en");
     }
 }
