@@ -23,6 +23,7 @@
 #include "game/items/perks/PerkCollectEffect.h"
 #include "game/items/perks/PerkData.h"
 #include "game/items/perks/Perks_Ikon.h"
+#include "game/items/store/MyResources.h"
 #include "game/save/DataCr.h"
 #include "game/ship/stores/ZasobyNaStatku.h"
 
@@ -155,8 +156,12 @@ void UI_DanieNagrody::CollectBtn() {
     if (std::exchange(collected, true)) return;
     standstill.End();
     inGameUILoader->UnloadUI();
-    for (const NagrodaComp& reward : ListaNagrod) ShowPerkComing(reward);
-    if (const Ref<ZasobyNaStatku>& ship = ZasobyNaStatku::instance) ship->OdpalZrzucanie();
+    const Ref<ZasobyNaStatku>& ship = ZasobyNaStatku::instance;
+    for (const NagrodaComp& reward : ListaNagrod) {
+        ShowPerkComing(reward);
+        if (const Pack* pack = PackOf(reward.jakaNagroda); pack && ship) ship->UpdateZasobText(pack->type);
+    }
+    if (ship) ship->OdpalZrzucanie();
     Actions::SprawdzNaCoMnieStac.Raise();
     if (const Ref<ZalogaManager>& crew = ZalogaManager::instance) {
         for (const Ref<ObslugaZachowania>& one : crew->Zespamowani) {
@@ -168,7 +173,7 @@ void UI_DanieNagrody::CollectBtn() {
 
 void UI_DanieNagrody::Give(const NagrodaComp& reward) {
     if (const Pack* pack = PackOf(reward.jakaNagroda)) {
-        if (ZasobyNaStatku::instance) ZasobyNaStatku::instance->DodajZasobDoSkrzyni(pack->type, reward.ilosc);
+        if (ZasobyNaStatku::instance) ZasobyNaStatku::instance->ResWSkrzyni->AddItems(pack->type, reward.ilosc, false);   // the counters wait until he has seen it
     } else if (perkData->GetPerkByName(reward.nazwa)) {
         perkData->DodajPerkiZdobytePozaGra(reward.nazwa);
     }

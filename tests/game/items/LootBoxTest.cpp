@@ -12,8 +12,11 @@
 #include "game/flow/GameMenager.h"
 #include "game/flow/startup/TermsOfUse.h"
 #include "game/hints/PointerManager.h"
+#include "game/hud/counters/TextResources_Manager.h"
 #include "game/interaction/InteractionController.h"
+#include "game/interface/IleTextAndIcon.h"
 #include "game/interface/Rows.h"
+#include "game/interface/texts/TextSize.h"
 #include "game/items/loot/LootBox_Launcher.h"
 #include "game/items/perks/PerkData.h"
 #include "game/items/store/MyResources.h"
@@ -57,6 +60,11 @@ TEST_F(LootBox, TheFirstOneWaitsInTheSecondArea) {
     ASSERT_TRUE(play.RunUntil([&] { return play.IsOpen("UI_DanieNagrody"); }, 3));
     EXPECT_FALSE(box->Active());
     play.Run(1);
+    const auto counter = [] {
+        const Ref<IleTextAndIcon>* coins = GameMenager::instance->TextResources_Manager_MyShip->ZespamowaneDict.Find(Zasoby::Coins);
+        return coins ? (*coins)->textS->Text->Text() : "0";
+    };
+    EXPECT_EQ(counter(), std::to_string(coins)) << "he hasn't seen yet what is in it";
     EXPECT_EQ(Stock(Zasoby::Gems), gems + 35) << "a phone that ends the game now loses nothing: the box never comes again";
     play.Press(Key::Escape);   // opens it
     play.Run(0.3f);
@@ -64,6 +72,7 @@ TEST_F(LootBox, TheFirstOneWaitsInTheSecondArea) {
     play.Run(1);
     EXPECT_FALSE(play.IsOpen("UI_DanieNagrody"));
     EXPECT_EQ(Stock(Zasoby::Coins), coins + 100);
+    EXPECT_EQ(counter(), std::to_string(coins + 100));
     EXPECT_EQ(purse.GetItemsAmmount(Zasoby::Coins), his) << "they are the ship's alone";
     EXPECT_EQ(Stock(Zasoby::Gems), gems + 35);
     EXPECT_EQ(DataCr::instance->LoadInt("FreeLootBox"), 1);
