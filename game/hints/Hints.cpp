@@ -62,7 +62,12 @@ std::string ForControls(const std::string& term) {
 
 void Hints::Tell(const std::string& name, Holds holds, Values values) {
     const Hint* hint = Find(name);
-    if (hint && instance) instance->Say(*hint, WordsOf(*hint, values), std::move(holds));
+    if (hint && instance) instance->Say(*hint, [words = WordsOf(*hint, values)] { return words; }, std::move(holds));
+}
+
+void Hints::Tell(const std::string& name, Holds holds, std::function<int()> count) {
+    const Hint* hint = Find(name);
+    if (hint && instance) instance->Say(*hint, [=] { return WordsOf(*hint, {count()}); }, std::move(holds));
 }
 
 bool Hints::Tells(const std::string& name) { return MagaerKomunikatow::instance && MagaerKomunikatow::instance->Says(name); }
@@ -72,10 +77,10 @@ void Hints::Learnt(const std::string& name) {
     if (hint && DataCr::instance && DataCr::instance->LoadInt(SavedAs(*hint)) < hint->times) DataCr::instance->SaveInt(SavedAs(*hint), hint->times);
 }
 
-void Hints::Say(const Hint& hint, const std::string& words, Holds holds) {
+void Hints::Say(const Hint& hint, std::function<std::string()> words, Holds holds) {
     constexpr float Soon = 3;   // s
     const Ref<MagaerKomunikatow>& banner = MagaerKomunikatow::instance;
-    if (words.empty() || !banner || !DataCr::instance || (Moment::OpeningTells() && hint.urgency != Urgency::Warning)) return;
+    if (words().empty() || !banner || !DataCr::instance || (Moment::OpeningTells() && hint.urgency != Urgency::Warning)) return;
     const std::string key = SavedAs(hint);
     const int told = std::max(DataCr::instance->LoadInt(key), 0);
     const double* quiet = quietUntil.Find(hint.name);
@@ -85,7 +90,7 @@ void Hints::Say(const Hint& hint, const std::string& words, Holds holds) {
         DataCr::instance->SaveInt(key, told + 1);
         quietUntil[hint.name] = Time::NowExact() + hint.pause;
     };
-    banner->Tell({.text = [words] { return words; }, .seconds = hint.seconds, .urgency = hint.urgency, .holds = std::move(holds), .seen = seen,
+    banner->Tell({.text = std::move(words), .seconds = hint.seconds, .urgency = hint.urgency, .holds = std::move(holds), .seen = seen,
                   .key = hint.name, .rank = static_cast<int>(&hint - All().data())});
 }
 
@@ -142,7 +147,7 @@ void Hints::Follow(const Errand& errand) {
     for (const Ref<Object>& place : arrows) {
         if (!pointers.IsThisTargetOnTheList(place)) pointers.AddPointer(place, pointers.RegularArrow, true, true, true, 0.06f, false, true);
     }
-    if (Moment::Walks()) Say(*errand.hint, errand.words, errand.holds);
+    if (Moment::Walks()) Say(*errand.hint, [words = errand.words] { return words; }, errand.holds);
 }
 
 void Hints::TakeArrowsAway() {

@@ -31,6 +31,7 @@ public:
     static const std::vector<Hint>& All();
     // Once or as long as it is of use. Without `holds` it comes within seconds or not at all.
     static void Tell(const std::string& name, Holds holds = {}, Values values = {});
+    static void Tell(const std::string& name, Holds holds, std::function<int()> count);   // a number that is counted as he reads it
     // The same, and arrows lead him there as long as it holds. One thing leads him at a time: the others wait.
     static void Lead(const std::string& name, std::vector<Ref<Object>> places, Holds holds, Values values = {});
     static void Learnt(const std::string& name);     // he has done it by himself, and needn't be told
@@ -56,7 +57,7 @@ private:
     static bool IsBusy();                   // so that nobody may
     void Follow(const Errand& errand);
     void TakeArrowsAway();
-    void Say(const Hint& hint, const std::string& words, Holds holds);
+    void Say(const Hint& hint, std::function<std::string()> words, Holds holds);
 
     std::vector<Errand> errands;
     const Hint *leads = nullptr, *next = nullptr;

@@ -146,9 +146,7 @@ void KomoraHibernacyjna::CallHim() const {
 void KomoraHibernacyjna::TellWhoWaits() {
     if (!MoreWait() || ReadyPod()) return;
     if (!HasChamber()) return Hints::Tell("SleeperNeedsChamber", [] { return MoreWait() && !HasChamber(); });
-    const int minutes = MinutesToFreePod();
-    if (OneIsFreeSoon()) return;   // he is sent there in a moment
-    Hints::Tell("SleeperWaits", [minutes] { return MoreWait() && !ReadyPod() && MinutesToFreePod() >= minutes - 1; }, {minutes});
+    Hints::Tell("SleeperWaits", [] { return MoreWait() && !ReadyPod() && !OneIsFreeSoon(); }, MinutesToFreePod);   // else he is sent there in a moment
 }
 
 void KomoraHibernacyjna::CoSekunde() {

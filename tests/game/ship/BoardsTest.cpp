@@ -327,7 +327,10 @@ TEST(Pods, TheCaptainIsSentToWakeWhoIsReadyBeforeTheNextSleeper) {
     pod.KoniecPrzetwarzania = TimeManager::GetAktualnyCzas() + TimeSpan::FromSeconds(170);
     GameMenager::instance->MagazynStatkuOB->Dodanie(Zasoby::KomoraHiber, 1);
     MenagerMagazynuStatku::instance->ZrzucToCoMamButton();
-    EXPECT_TRUE(play.RunUntil([] { return LastTold() == Format(Language::Text("SleeperWaits"), {3}); }, 40)) << LastTold();
+    MagaerKomunikatow::instance->Warn("Something else", 8);
+    play.Run(5);
+    pod.KoniecPrzetwarzania = pod.KoniecPrzetwarzania - TimeSpan::FromSeconds(60);   // he reads it a minute later
+    EXPECT_TRUE(play.RunUntil([] { return LastTold() == Format(Language::Text("SleeperWaits"), {2}); }, 40)) << LastTold();
     EXPECT_FALSE(Hints::LeadsHim("ShuttleReady"));
     pod.KoniecPrzetwarzania = TimeManager::GetAktualnyCzas();
     EXPECT_TRUE(play.RunUntil([] { return LastTold() == Language::Text("SleeperReady"); }, 15)) << LastTold();
