@@ -52,8 +52,18 @@ void Pause_UI::FitCrew() const {
     CardRows::LetKeysIn(*KontenerNaCrewKarty, needed > room);
 }
 
+// A row a little too long shrinks; a longer one is pushed along.
+void Pause_UI::FitPerks() const {
+    constexpr float Smallest = 0.8f;
+    KontenerNaPerki->LayoutElements();
+    const RectTransform& row = *RectTransform::Of(*KontenerNaPerki->object);
+    const float scale = row.ParentRect()->Size().x / std::max(row.Size().x, 1.0f);
+    row.object->SetLocalScale(scale < Smallest ? 1 : std::min(scale, 1.0f));
+}
+
 void Pause_UI::Update() {
     FitCrew();   // a turned phone
+    FitPerks();
     panel->SetAlpha(SettingsDialogController::IsOpen ? 0 : 1);   // it would stick out behind them
     if (Input::WentDown(Key::Escape) && MojaScenaLoader->CzyScenaJestNajwyzsza() && !SettingsDialogController::IsOpen) BtnExit();
 }

@@ -36,5 +36,6 @@ public:
 private:
     void ShowCards();
     void FitCrew() const;
+    void FitPerks() const;
     Standstill standstill;
 };

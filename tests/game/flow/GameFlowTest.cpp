@@ -15,6 +15,9 @@
 #include "game/flow/GameMenager.h"
 #include "game/flow/startup/TermsOfUse.h"
 #include "game/interface/InGameUILoader.h"
+#include "game/interface/Rows.h"
+#include "game/items/perks/Perk.h"
+#include "game/items/perks/PerkData.h"
 #include "game/items/perks/Perks_Window.h"
 #include "game/items/windows/UI_Equipment.h"
 #include "game/places/ScenaMiejsceLoader.h"
@@ -205,7 +208,7 @@ TEST(GameFlow, EndingATripAsksFirst) {
     EXPECT_TRUE(play.RunUntil([&] { return play.IsOpen("MyShip"); }, 5));
 }
 
-// However the phone is held; of more he sees at once that the list goes on.
+// And five perks, however the phone is held; of more he sees at once that the list goes on.
 TEST(GameFlow, ThePauseShowsSixOfTheCrewWhole) {
     Play play("", FlatPhone());
     LegalConsentService::AcceptCurrentTerms();
@@ -213,6 +216,8 @@ TEST(GameFlow, ThePauseShowsSixOfTheCrewWhole) {
     auto& roster = DataCr::instance->InstDataKlas->DictMyZaloganci;
     const auto one = roster.begin()->second;
     for (int i = 0; std::size(roster) < 14; ++i) roster["Another " + std::to_string(i)] = one;
+    std::vector<Ref<Perk>>& perks = GameMenager::instance->PerkDataSO->Used_perks_List;
+    perks.assign(5, GameMenager::instance->PerkDataSO->AllPerks.front());
     GameMenager::instance->PauseUILoader->LoadUI();
     for (const bool upright : {false, true}) {
         SCOPED_TRACE(upright);
@@ -225,6 +230,9 @@ TEST(GameFlow, ThePauseShowsSixOfTheCrewWhole) {
         for (int i = 0; i < 6; ++i) EXPECT_TRUE(almost.Contains(card(i).Min()) && almost.Contains(card(i).Max())) << i;
         const Rect next = card(upright ? 12 : 6);
         EXPECT_TRUE(view.Contains(next.Max() - Vector2(1, 1)) && !almost.Contains(next.Min()));
+        const Object& row = *Pause_UI::instance->KontenerNaPerki->object;
+        const Rect seen = RectTransform::Of(*row.Parent())->WorldRect(), first = RectTransform::Of(*row.Child(0))->WorldRect(), last = RectTransform::Of(*row.Child(4))->WorldRect();
+        EXPECT_TRUE(seen.Contains(first.Min()) && seen.Contains(last.Max()));
     }
 }
 
