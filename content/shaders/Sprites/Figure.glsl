@@ -12,7 +12,8 @@ float Depth() {
 
 vec4 Surface() {
     vec4 own = Texel(uv) * Smooth(color);
-    return vec4(mix(own.rgb, _Dusk.rgb * own.a, Depth()), own.a);
+    float tint = max(color.r, max(color.g, color.b));   // who is charred stays black
+    return vec4(mix(own.rgb, _Dusk.rgb * tint * own.a, Depth()), own.a);
 }
 
 float Cover(vec4 colour) {

@@ -334,6 +334,11 @@ TEST(Enemies, TheNearestStandsOutWhileNobodyStrikes) {
     far->GetBelow<Animator>()->Play("WindUp");
     play.Run(0.2f);
     EXPECT_EQ(items(), 0u);
+    DamageInfo frost(nullptr, 1, 1, {}, 0, DamageType::Frozen);
+    far->Get<DeathEffectManager>()->Niesmiertelny = true;   // his crew shoots
+    far->Get<ITakeDamage>()->TakeDamage(frost);
+    play.Run(0.2f);
+    EXPECT_GT(items(), 0u) << "who is frozen strikes nobody";
 }
 
 // It shows where, long enough to step aside, and hits nowhere else.

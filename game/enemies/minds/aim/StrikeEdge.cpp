@@ -36,9 +36,9 @@ protected:
             list.items[i].distance -= Nearer;
         }
     }
-    static std::string_view Does(const Renderer& figure) {
+    static std::string_view Does(const Renderer& figure) {   // nothing: it is frozen
         const Ref<Animator> animator = figure.object->Get<Animator>();
-        return animator ? animator->Current().name : std::string_view();
+        return animator && animator->Enabled() ? animator->Current().name : std::string_view();
     }
     static bool WindsUp(const Renderer& figure) { return Does(figure) == "WindUp" || Does(figure) == "Attack"; }
 
