@@ -181,7 +181,7 @@ void PlayerStateMenager::UpdateAimBoneBaseDir(Vector2 direction) {
 void PlayerStateMenager::LookDetermined(bool on) {
     using Expression = CharacterFaceController::Expression;
     const Ref<CharacterAnimationController>& figure = CharacterAnimationControllerSkr;
-    if (figure && figure->FaceController) figure->FaceController->SetMood(on ? Expression::Angry : Expression::Neutral);
+    if (isPlayer && figure && figure->FaceController) figure->FaceController->SetMood(on ? Expression::Angry : Expression::Neutral);
 }
 
 void PlayerStateMenager::LowerTool() {

@@ -94,7 +94,7 @@ public:
 
     void AimBoneUpdate(Vector3 position);      // points the aim bone there
     void UpdateAimBoneBaseDir(Vector2 direction);
-    void LookDetermined(bool on);              // while he fights or digs
+    void LookDetermined(bool on);              // the captain, while he fights or digs
     void LowerTool();                          // the aim bone lets go of his arm
     void OdwrocWKierunkucelu(Vector2 place);   // turns him towards it
     // The nearest one in reach that he sees: the first thing on the way is on one of these layers.

@@ -18,15 +18,15 @@
 DESCRIBE(OthersStepBack, crew, enemies, dead)
 
 static Color Dusk() {
-    constexpr Color Indoors = Color::Hex(0x6b5c99);
     constexpr float InCaves = 0.8f;   // of the hills' brightness, or they would glow there
     const Ref<TloGenerator>& sky = TloGenerator::instance;
-    return sky && sky->WybranaKolorystykaPlanet ? PlanetAtmosphere::ForelandColor(*sky->WybranaKolorystykaPlanet) * InCaves : Indoors;
+    return sky && sky->WybranaKolorystykaPlanet ? PlanetAtmosphere::ForelandColor(*sky->WybranaKolorystykaPlanet) * InCaves : Color::Black;
 }
 
 void OthersStepBack::Update() {
-    constexpr float Goes = 0.4f, Returns = 1.5f;      // s
-    constexpr float Least = 0.15f, Deepest = 0.78f;   // 1: nothing of them is left
+    constexpr float Goes = 0.4f, Returns = 1.5f, Changes = 2;   // s
+    constexpr float Least = 0.3f, Strongest = 0.55f;
+    constexpr Color Lamp = Color::Hex(0xd8b060);
     if (Moment::Captain() == Moment::Does::Reads) return FadeEnemies(Dusk());   // a title in the middle of a fight
     const bool fights = Moment::Fights();
     back = MoveTowards(back, fights ? 1.0f : 0.0f, Time::Delta() / (fights ? Goes : Returns));
@@ -35,14 +35,14 @@ void OthersStepBack::Update() {
             if (const Ref<KeptInSight> kept = one ? one->Get<KeptInSight>() : nullptr) kept->SetEnabled(!fights);
         }
     }
-    const Color dusk = Dusk();
-    crew->values.Set("_Dusk", dusk.WithAlpha(Lerp(Least, Deepest, back)));
-    FadeEnemies(dusk);
+    lamp = MoveTowards(lamp, fights ? Strongest : Least, Time::Delta() * (Strongest - Least) / Changes);
+    crew->values.Set("_Lamp", Lamp.WithAlpha(lamp));
+    FadeEnemies(Dusk());
 }
 
 // The nearest one keeps its colours wherever it is, and so does a boss.
 void OthersStepBack::FadeEnemies(Color dusk) {
-    constexpr float Deepest = 0.45f, Dead = 0.75f;                   // of the dusk
+    constexpr float Deepest = 0.55f, Dead = 0.75f;                   // of the dusk
     constexpr float Near = 4, Farthest = 12, Fades = 3, Pace = 20;   // world units, units/s
     const bool onPlanet = TloGenerator::instance.Alive();
     dead->values.Set("_Dusk", dusk.WithAlpha(onPlanet ? Dead : 0));

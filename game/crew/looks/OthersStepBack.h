@@ -4,8 +4,8 @@
 
 class Material;
 
-// While the captain fights on a trip, his crew fades into the dusk, and arrows no longer make way for it. On planets so do enemies who
-// aren't near him, and the dead at once. He, who is next to bite and its warnings stand out.
+// On a trip a golden light lies on the captain's crew, stronger while he fights; then arrows no longer make way for it. On planets
+// enemies who aren't near him fade into the dusk meanwhile, and the dead at once. He, who is next to bite and its warnings stand out.
 class OthersStepBack : public Component {
 public:
     Ref<Material> crew, enemies, dead;   // what they are drawn with
@@ -13,6 +13,7 @@ public:
 
 private:
     void FadeEnemies(Color dusk);
-    float back = 0;       // 0 to 1
+    float back = 0;       // enemies, 0 to 1
+    float lamp = 0.3f;    // how strong it is, 0 to 1
     float clear = 0;      // world units round him in which enemies have their full colours
 };

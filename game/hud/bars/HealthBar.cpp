@@ -7,13 +7,15 @@
 #include "engine/render/Camera.h"
 #include "engine/render/SpriteRenderer.h"
 #include "engine/time/Time.h"
+#include "engine/ui/Canvas.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Picture.h"
 #include "game/combat/damage/Life.h"
+#include "game/common/Moment.h"
 #include "game/common/MyFunction.h"
 #include "game/common/OfCaptain.h"
 
-DESCRIBE(HealthBar, MyFunctions, Text, foregroundImage, foregroundImageWhite, updateSpeedSeconds, PosOffset, HPlayera)
+DESCRIBE(HealthBar, MyFunctions, Text, foregroundImage, foregroundImageWhite, updateSpeedSeconds, PosOffset, HPlayera, clearest)
 DESCRIBE(WorkBar)
 DESCRIBE(HitPoints, MyFunctions, TextM, InSideObj, KolorDodatnie, KolorUjemne, PosOffset, NaKoniec)
 DESCRIBE(CaptainGauge, fill, number)
@@ -26,6 +28,14 @@ void HealthBar::LateUpdate() {
 void HealthBar::Follow() {
     MyFunctions->PlaceOverWorld(*object->Get<RectTransform>(), Target->Position() + Vector3(0, PosOffset, 0));
     MakeRoom();
+    Fade();
+}
+
+void HealthBar::Fade() {
+    constexpr float Near = 5, EachUnit = 0.2f, Least = 0.3f;
+    const Ref<Object>& captain = MyFunctions->Player;
+    const float far = captain && !Moment::IsAboard() ? Distance(captain->Position().XY(), Target->Position().XY()) - Near : 0;
+    object->Get<OpacityGroup>()->SetAlpha(Clamp(1 - far * EachUnit, Least, clearest));
 }
 
 void HealthBar::OnDisable() {

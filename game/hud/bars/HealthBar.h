@@ -28,6 +28,7 @@ public:
     float updateSpeedSeconds = 0.5f;
     float PosOffset = 0;                // above the target, world units
     bool HPlayera = false;              // the captain's stays while he has half his life or less
+    float clearest = 1;                 // its opacity near the captain
     float Proc = 1;                     // shown, 0 to 1
     bool Dodaje = false, Animuje = false;
 
@@ -45,6 +46,7 @@ public:
 private:
     Routine Fill(float part, bool adds);
     void Follow();
+    void Fade();                        // on trips: far ones would be the loudest thing in the dusk
     void MakeRoom();
     RoutineHandle filling;
     float raised = 0;                   // canvas units, above what it would lie over

@@ -498,16 +498,20 @@ TEST_F(PirateShip, TheCrewFadesWhileHeFights) {
     play.Run(2);
     for (const Ref<Object>& enemy : std::vector(board.EnemyList)) GiveBackOrDestroy(enemy);
     const Ref<Object> companion = Copy(Templates::Find("Characters/Companion"), board.Player->Position());
-    const auto faded = [&] { return companion->GetBelow<SkeletonRenderer>()->material->Value("_Dusk").w; };
+    const auto helmet = [&] {   // how light a white one is
+        const Vector4 lamp = companion->GetBelow<SkeletonRenderer>()->material->Value("_Lamp");
+        return Lerp(1, lamp.y, lamp.w);
+    };
     play.Run(4);
-    EXPECT_LT(faded(), 0.2f);
+    EXPECT_GT(helmet(), 0.9f);
     const Ref<Object> bug = Pools::Get("P").Take(Templates::Find("Enemies/Latwy"), board.Player->Position() + Vector3(2, 0));
     bug->Get<DeathEffectManager>()->Niesmiertelny = true;
-    play.Run(1);
-    EXPECT_GT(faded(), 0.5f);
+    play.Run(2.5f);
+    EXPECT_LT(helmet(), 0.85f) << "only the captain is white";
+    EXPECT_GT(helmet(), 0.8f) << "and nobody a ghost";
     GiveBackOrDestroy(bug);
     play.Run(4);
-    EXPECT_LT(faded(), 0.2f);
+    EXPECT_GT(helmet(), 0.9f);
 }
 
 TEST_F(PirateShip, ArrowsThatLeadOnWaitUntilTheRoomIsHis) {
