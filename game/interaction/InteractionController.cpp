@@ -29,6 +29,7 @@
 #include "game/interface/ScreenPieces.h"
 #include "game/interface/texts/TermOrText.h"
 #include "game/interface/Themes.h"
+#include "game/items/loot/LootBox_Launcher.h"
 #include "game/planet/building/BuildPlanetManager.h"
 #include "game/ship/hazards/ShipHazardView.h"
 #include "game/ship/machines/KomoraHibernacyjna.h"
@@ -82,11 +83,12 @@ bool InteractionController::Sees(const OnEnableAddToObiektyInteractable& thing, 
 }
 
 // However near they are: a hole or a fire before the board that hangs there, the pod that stands there and who lies there, the lander
-// before a board beside it unless an arrow leads him to one, and all before what grows over them.
+// before a board beside it unless an arrow leads him to one or a gift waits there, and all before what grows over them.
 static bool ComesBefore(IInteractable& one, IInteractable& other, bool led) {
     const bool trouble = dynamic_cast<ForFix*>(&one) || dynamic_cast<ShipHazardView*>(&one);
     const bool board = dynamic_cast<UsedByStaying*>(&other), waits = board || dynamic_cast<KomoraHibernacyjna*>(&other) || dynamic_cast<ZwlokiAnim*>(&other);
-    return (other.GivesWay() && !one.GivesWay()) || (waits && trouble) || (board && !led && dynamic_cast<Btn_Ship*>(&one));
+    const bool gift = dynamic_cast<LootBox_Launcher*>(&other);
+    return (other.GivesWay() && !one.GivesWay()) || (waits && trouble) || (board && !gift && !led && dynamic_cast<Btn_Ship*>(&one));
 }
 
 bool InteractionController::SeesTrouble() const {

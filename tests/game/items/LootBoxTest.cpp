@@ -21,6 +21,8 @@
 #include "game/items/perks/PerkData.h"
 #include "game/items/store/MyResources.h"
 #include "game/save/DataCr.h"
+#include "game/ship/stores/Pulki.h"
+#include "game/ship/stores/StatekPaliwo.h"
 #include "game/ship/stores/ZasobyNaStatku.h"
 #include "tests/support/Way.h"
 
@@ -116,6 +118,17 @@ TEST_F(LootBox, StaysShutForWhoWalksBy) {
     EXPECT_GT(Captain()->Position().x, box->Position().x + 2);
     EXPECT_TRUE(PointerManager::instance->IsThisTargetOnTheList(box)) << "the arrow stays";
     play.Release(Key::D);
+}
+
+// No arrow leads to this one.
+TEST_F(LootBox, OpensBesideAShuttleThatIsReady) {
+    StatekPaliwo& tank = *StatekPaliwo::instance;
+    while (!tank.CzyZatankowany()) tank.InputPulki->UmiescNaPulce(Zasoby::Fuel);
+    const Ref<Object> box = play.FindA<LootBoxManager>()->LootForAds;
+    box->SetActive(true);
+    Captain()->SetPosition(box->Position() + Vector3(-1, 1.3f));
+    EXPECT_TRUE(play.RunUntil([&] { return !box->Active(); }, 4));
+    EXPECT_FALSE(Hangar::instance->MojStatek->PlayerIsOnShip);
 }
 
 TEST_F(LootBox, HoldsWhatTheShipLacks) {
