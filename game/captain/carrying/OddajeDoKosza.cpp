@@ -4,6 +4,7 @@
 
 #include "engine/object/Describe.h"
 #include "game/captain/carrying/ToCoNiose.h"
+#include "game/captain/carrying/ZbieraZMagazynu.h"
 #include "game/common/MyFunction.h"
 #include "game/common/Values.h"
 #include "game/hints/Hints.h"
@@ -77,4 +78,5 @@ void DropButtonListener::Offer() {
 void DropButtonListener::Drop() {
     const auto& bins = MyFunction::Shared()->ObiektyKosz;
     if (!bins.empty()) toCoNiose->WyslijDoKosza(bins.front());
+    if (const Ref<ZbieraZMagazynu> takes = toCoNiose->object->Get<ZbieraZMagazynu>()) takes->TakeNothingHere();   // or he would have it back at once
 }

@@ -24,13 +24,14 @@ bool ZbieraZMagazynu::StandsStill() const { return !MyVelocity || MyVelocity->po
 
 void ZbieraZMagazynu::CoSekunde() {
     if (foodPickupPending && ToCoNioseSkr->ZasobyWLocie == 0) foodPickupPending = false;
+    hasDropped = hasDropped && StandsStill();
     const Ref<MyShip_Manager>& ship = MyShip_Manager::instance;
     bool attack = ship && ship->StanStatkuT() == MyShip_Manager::StanStatku::AtakNaStatek;
     if (attack) return TellWhyNotNow();
     waitsSince = Time::Now();
     if (ToCoNioseSkr->CzyObslugujeAwarieStatku() || !StandsStill()) return void(fullSince = Time::Now());
     TellThatHandsAreFull();
-    if (ToCoNioseSkr->CzyJestemPelny()) return;
+    if (hasDropped || ToCoNioseSkr->CzyJestemPelny()) return;
     WybranyMagazyn = NajblizszyMagazyn();
     if (WybranyMagazyn && !RozpoczynamPobieranieZMagazynu()) WybranyMagazyn = nullptr;
 }

@@ -22,6 +22,8 @@ public:
 
     bool IsFoodPickupPending() const { return foodPickupPending; }   // soup is on its way to him: nothing else fits
 
+    void TakeNothingHere() { hasDropped = true; }   // until he has walked on
+
     void CoSekunde();
     bool StandsStill() const;
     void OnEnable() { CallLater("CoSekunde", 1, 0.15f); }
@@ -35,6 +37,6 @@ private:
     bool RozpoczynamPobieranieZMagazynu();
     void TellThatHandsAreFull();
     void TellWhyNotNow();
-    bool foodPickupPending = false;
+    bool foodPickupPending = false, hasDropped = false;
     float toldUntil = 0, waitsSince = 0, fullSince = 0;   // s of game time
 };

@@ -18,6 +18,7 @@
 #include "game/hints/Hints.h"
 #include "game/hints/MagaerKomunikatow.h"
 #include "game/hints/PointerManager.h"
+#include "game/hud/buttons/DropButtonManager.h"
 #include "game/hud/counters/TextResources_Manager.h"
 #include "game/interface/IleTextAndIcon.h"
 #include "game/interface/texts/TextSize.h"
@@ -216,6 +217,33 @@ TEST(Carrying, FuelGoesFromItsShelfIntoTheTank) {
     play.Run(0.1f);
     EXPECT_EQ(stock.IleTegoMamWZasobach(Zasoby::Potato), 1);
     EXPECT_TRUE(play.log.empty()) << play.log[0];
+}
+
+TEST(Carrying, WhatHeDropsBesideItsShelfStaysThereUntilHeWalksOn) {
+    Play play;
+    ASSERT_TRUE(BeginAboard(play));
+    DataCr::instance->InstDataKlas->Level = 2;   // before, nobody is to throw anything away
+    ZasobyNaStatku& stock = *ZasobyNaStatku::instance;
+    stock.DodajZasobDoSkrzyni(Zasoby::Fuel, 1);
+    stock.OdpalZrzucanie();
+    play.Run(2);
+    const auto& shelves = MyFunction::Shared()->ObiektyMagazynShelfs;
+    const auto shelf = std::ranges::find_if(shelves, [](const auto& one) { return one->PulkaSkrypt->CoPrzyjmujeNaPulke == Zasoby::Fuel && one->PulkaSkrypt->CzyMamTowar(); });
+    ASSERT_NE(shelf, shelves.end());
+    const Ref<ToCoNiose> hands = Captain()->Get<ToCoNiose>();
+    const auto holds = [&] { return !hands->items.empty(); };
+    Captain()->SetPosition((*shelf)->object->Position());
+    ASSERT_TRUE(play.RunUntil(holds, 3));
+    play.Run(0.5f);
+    for (int piece = 0; piece < 3; ++piece) DropButtonManager::instance->OnClick();
+    ASSERT_FALSE(holds());
+    EXPECT_FALSE(play.RunUntil(holds, 4));
+    play.Hold(Key::A);
+    play.Run(0.5f);
+    play.Release(Key::A);
+    play.Run(0.5f);
+    Captain()->SetPosition((*shelf)->object->Position());
+    EXPECT_TRUE(play.RunUntil(holds, 3));
 }
 
 // However high he hovers.
