@@ -89,16 +89,23 @@ void MyShip_Spamer::FixTheOnlyOnes() {
     }
 }
 
-// Above the rooms that were built over theirs.
+// Above the rooms that were built over theirs, and beside one that only reaches a little over the roof.
 void MyShip_Spamer::StandGunsOnTheRoof() {
+    constexpr float HalfWidth = 1.2f, Above = 0.2f, Step = 0.1f;   // world units
     for (const Ref<Room>& room : ListaZespRooms) {
-        Ref<ShipGuns::Dzialko> gun = room->object->GetBelow<ShipGuns::Dzialko>();
+        const Ref<ShipGuns::Dzialko> gun = room->object->GetBelow<ShipGuns::Dzialko>();
         if (!gun) continue;
-        constexpr float HalfWidth = 1.2f, Above = 0.2f;   // world units
-        Vector3 place = gun->object->Position();
+        const Ref<Object> prefab = EdytorMyShipSkr->BazaPrefabowCzesciStatku->GetPrefab(room->object->Get<ObiektZapisywalny>()->NazwaPrefabu);
+        Vector3 place = room->object->PointToWorld(prefab->GetBelow<ShipGuns::Dzialko>(true)->object->LocalPosition());
         place.y = room->GetBounds().Max().y;
-        auto covered = [&](float x) { return Tilemap_Mapa->HasTile(Grid_Mapa->WorldToCell(place + Vector3(x, Grid_Mapa->cellSize.y / 2, 0))); };
-        while (covered(-HalfWidth) || covered(HalfWidth)) place.y += Grid_Mapa->cellSize.y;
+        const float halfCell = Grid_Mapa->cellSize.y / 2;
+        auto isRoom = [&](float x, float up) { return Tilemap_Mapa->HasTile(Grid_Mapa->WorldToCell(place + Vector3(x, up))); };
+        auto stands = [&](float x) { return !isRoom(x, halfCell) && isRoom(x, -halfCell); };
+        auto isUnder = [&] { return isRoom(0, halfCell) || (isRoom(-HalfWidth, halfCell) && isRoom(HalfWidth, halfCell)); };
+        while (isUnder() || stands(-HalfWidth) != stands(HalfWidth)) {
+            if (isUnder()) place.y += Grid_Mapa->cellSize.y;
+            else place.x += stands(HalfWidth) ? Step : -Step;
+        }
         gun->object->SetPosition(place + Vector3(0, Above, 0));
     }
 }

@@ -192,6 +192,27 @@ TEST_F(ShipLayout, GrowsToThirtyRooms) {
     }
 }
 
+// On whichever side that one reaches over its roof.
+TEST_F(ShipLayout, AGunStaysOnItsRoofBesideAHigherRoom) {
+    Load();
+    layout->ZapiszToCoJestNaScenie();
+    const auto saved = *layout->SpaceShipData->obiektyZespamowane;
+    const Vector3 below = Find(Kind::Dzialko)->object->LocalPosition();
+    for (float aside : {3.0f, -4.5f}) {
+        *layout->SpaceShipData->obiektyZespamowane = saved;
+        layout->SpaceShipData->obiektyZespamowane->push_back(Shared<ComposeObiekt>::New("Higher", "Sypialnia", below + Vector3(aside, 6), Quaternion(), Vector3(1, 1, 1)));
+        layout->ZapiszNaDysku();
+        Load();
+        const Bounds room = Find(Kind::Dzialko)->GetBounds();
+        const Vector3 gun = builder->object->GetBelow<ShipGuns::Dzialko>()->object->Position();
+        EXPECT_NEAR(gun.y, room.Max().y, 0.5f) << aside;
+        for (float edge : {-1.2f, 1.2f}) {
+            EXPECT_FALSE(Rooms().RoomAt(gun.XY() + Vector2(edge, 0.5f))) << aside;
+            EXPECT_TRUE(Rooms().RoomAt(gun.XY() + Vector2(edge, -0.5f))) << aside;
+        }
+    }
+}
+
 // Rooms that share a wall still do so wherever they go: none is missing, and none stands in empty space.
 TEST_F(ShipLayout, SharedWallsCoverTheShip) {
     const auto walls = [this] {
