@@ -7,7 +7,7 @@
 // seen there, too.
 class DrawnTogether : public Component {
 public:
-    bool squeezed = false;      // itself, too: for what reaches from edge to edge
+    bool squeezed = false;      // itself, too, and as far from the camera as ever: for what reaches from edge to edge
     float higher = 0;           // so far up, too, on a phone held upright
 
     void MoveTo(Vector3 local);
@@ -16,6 +16,7 @@ public:
     void LateUpdate();
 
 private:
+    void KeepDistance();
     Vector2 place;
-    float width = 1, shownAspect = 0;
+    float width = 1, depth = 0, shownAspect = 0;
 };
