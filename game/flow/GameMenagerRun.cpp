@@ -37,7 +37,6 @@
 #include "game/save/DataCr.h"
 #include "game/save/SavedKeys.h"
 #include "game/ship/layout/ShipRooms.h"
-#include "game/ship/machines/KomoraHibernacyjna.h"
 #include "game/sound/AudioManager.h"
 #include "game/ui/windows/ReviveAdRecovery.h"
 
@@ -323,7 +322,6 @@ void GameMenager::UnloadMapProgress() { ScenLoaderSkr->UnloadScene(); }
 
 void GameMenager::NewLewelOdblkowany() {
     PlayerData& saved = *DataCr::instance->InstDataKlas;
-    if (saved.Level == 1) KomoraHibernacyjna::LeaveFirstArea();
     saved.OdblokowanyLevel = std::max(saved.OdblokowanyLevel, ++saved.Level);
     DataCr::instance->SaveInt("IleNaTymLewelu", 0);
 }

@@ -18,6 +18,7 @@ struct ButtonSets {
     float ButtonOffset = 0;                 // world units above it
     bool CzyTesktUpWlaczony = false;        // the small line is shown
     std::string TekstUp, TekstDown;
+    bool affordable = true;                 // else the first button is grey
     bool DrugiPrzyciskWlacozny = false;     // there is a second button
     bool CzyTesktUpDrugiWlaczony = false;
     std::string TekstUpDrugiPrzycisk, TekstDownDrugiPrzycisk;

@@ -205,6 +205,7 @@ void InteractionController::SetAsCurrentInteractable(Ref<IInteractable> interact
     OnlyCircklePrel = prompt.OnlyCirklePrel;
     ShowButton(*Btn, Btn_Text, buttons && !prompt.TylkoDrugiButton, prompt.CzyTesktUpWlaczony, prompt.TekstUp, prompt.TekstDown);
     ShowButton(*Btn2, Btn_Text2, buttons && prompt.DrugiPrzyciskWlacozny, prompt.CzyTesktUpDrugiWlaczony, prompt.TekstUpDrugiPrzycisk, prompt.TekstDownDrugiPrzycisk);
+    Btn->ChangeStyle(prompt.affordable ? Style::Primary : Style::Disable);
     if (buttons) BtnsLayout->LayoutElements();
     CirclePrelObj->object->SetActive(OnlyCircklePrel);
     if (OnlyCircklePrel) {

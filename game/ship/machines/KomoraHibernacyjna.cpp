@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 #include <cstdio>
+#include <functional>
 #include <utility>
 
 #include "engine/animation/Skeleton.h"
@@ -30,6 +31,7 @@
 #include "game/hints/MagaerKomunikatow.h"
 #include "game/interaction/Boards.h"
 #include "game/interaction/InteractionController.h"
+#include "game/interiors/Room.h"
 #include "game/progress/AnalyticsManager.h"
 #include "game/save/DataCr.h"
 #include "game/save/Dane_Miejsca_Manager.h"
@@ -47,7 +49,6 @@
 DESCRIBE(KomoraHibernacyjna, ObiektZapisywalny, InputPulki, IkoCzegoPotrzebuje, TextCzas, SkelAnimPostaci, next, PozSpamowania, ImplseFeedback, ImpGotowy, Odhinernowanie, Zamkniecie, CzasWychodzenia, CoSekunde)
 
 static constexpr const char* PodsSoFar = "KtoraKomora";   // of the whole ship
-static constexpr const char* StillToThaw = "SleepersOfFirstArea";   // saved: found there, and in no pod when it was left
 
 void KomoraHibernacyjna::Start() {
     if (!Dane_Miejsca_Manager::instance || !InputPulki) return;
@@ -173,31 +174,16 @@ std::string KomoraHibernacyjna::IlePozostalo(TimeSpan rest) {
     return text;
 }
 
-float KomoraHibernacyjna::OkerslamIleCzasuBedziePrzetwarzany(bool firstArea) const {
-    constexpr float Least = 6, EachMore = 360, Day = 86400;   // s
-    return firstArea ? Least : std::min(Least + EachMore * static_cast<float>(std::max(Dane_Miejsca_Manager::instance->LoadInt(PodsSoFar), 0)), Day);
-}
-
-// The lander unloads after the leap, and some wait for a chamber: they thaw as fast as if they had lain in one before it.
-void KomoraHibernacyjna::LeaveFirstArea() {
-    int waiting = GameMenager::instance->MagazynStatkuOB->JakieZasobyMam().Get(Zasoby::KomoraHiber);
-    if (const Ref<ZasobyNaStatku>& stock = ZasobyNaStatku::instance) waiting += stock->ResWSkrzyni->GetItemsAmmount(Zasoby::KomoraHiber);
-    DataCr::instance->SaveInt(StillToThaw, waiting);
-}
-
-static bool IsOfFirstArea() {
-    DataCr& saved = *DataCr::instance;
-    if (saved.InstDataKlas->Level <= 1) return true;
-    const int left = saved.LoadInt(StillToThaw);
-    if (left > 0) saved.SaveInt(StillToThaw, left - 1);
-    return left > 0;
+float KomoraHibernacyjna::OkerslamIleCzasuBedziePrzetwarzany() const {
+    constexpr float First = 6, EachMore = 360, Day = 86400;   // s
+    return std::min(First + EachMore * static_cast<float>(std::max(Dane_Miejsca_Manager::instance->LoadInt(PodsSoFar), 0)), Day);
 }
 
 void KomoraHibernacyjna::ZostalaZaladowana() {
-    const bool firstArea = IsOfFirstArea();
+    const bool firstArea = DataCr::instance->InstDataKlas->Level <= 1;   // in later ones each needs longer than the one before
     InputPulki->PobieramZasobZPulki(nullptr, 1, false);
     if (!firstArea) Dane_Miejsca_Manager::instance->SaveInt(PodsSoFar, Dane_Miejsca_Manager::instance->LoadInt(PodsSoFar) + 1);
-    IleSekundTrwaPrzetwarzanie = OkerslamIleCzasuBedziePrzetwarzany(firstArea);
+    IleSekundTrwaPrzetwarzanie = OkerslamIleCzasuBedziePrzetwarzany();
     StartPrzetwarzania = TimeManager::GetAktualnyCzas();
     KoniecPrzetwarzania = StartPrzetwarzania + TimeSpan::FromSeconds(IleSekundTrwaPrzetwarzanie);
     LosujPostac();
@@ -205,7 +191,7 @@ void KomoraHibernacyjna::ZostalaZaladowana() {
     SetStan(Stan::Przetwarzam);
     if (!firstArea) TellHowLong(false);
     if (firstArea && MoreWait()) Hints::Tell("SleepersInTurn", [pod = Ref<KomoraHibernacyjna>(this)] { return pod && pod->stan == Stan::Przetwarzam; });
-    if (DataCr::instance->InstDataKlas->Level > 1) DataCr::instance->SaveZmienne(true);
+    if (!firstArea) DataCr::instance->SaveZmienne(true);
 }
 
 // Somebody for work that nobody does yet, if there is such; not one who sleeps in another pod.
@@ -342,7 +328,9 @@ void KomoraHibernacyjna::LetCaptainOut() {
 std::optional<ButtonSets> KomoraHibernacyjna::ButtonSetsT() {
     if (stan != Stan::Przetwarzam) return std::nullopt;
     constexpr float BelowTheFloor = -1.6f;   // world units: it covers neither him nor the sleeper
-    return ButtonSets().JedenPrzycisk(true, BelowTheFloor, true, "Speed Up", "<sprite name=Gems>" + std::to_string(SpeedUpPrice));
+    ButtonSets prompt = ButtonSets().JedenPrzycisk(true, BelowTheFloor, true, "Speed Up", "<sprite name=Gems>" + std::to_string(SpeedUpPrice));
+    prompt.affordable = ZasobyNaStatku::instance->IleTegoMamWZasobach(Zasoby::Gems) >= SpeedUpPrice;
+    return prompt;
 }
 
 bool KomoraHibernacyjna::CanInteract(float) {
@@ -365,7 +353,11 @@ void KomoraHibernacyjna::TellHowLong(bool asked) const {
     constexpr float Minute = 60;   // s
     const int minutes = RoundToInt(static_cast<float>((KoniecPrzetwarzania - TimeManager::GetAktualnyCzas()).TotalSeconds()) / Minute);
     if (minutes < 2 || !MagaerKomunikatow::instance) return;
-    if (asked) MagaerKomunikatow::instance->Warn(Format(Language::Text("SleeperThaws"), {minutes}));
+    const auto looksElsewhere = [room = object->GetAbove<Room>()] {   // in the view of the whole ship
+        const Ref<Room> chosen = MyShip_Manager::instance ? MyShip_Manager::instance->ZaznaczonyRoom : nullptr;
+        return chosen && chosen != room;
+    };
+    if (asked) MagaerKomunikatow::instance->Warn(Format(Language::Text("SleeperThaws"), {minutes}), 0, std::not_fn(looksElsewhere));
     else Hints::Tell("SleeperThaws", [pod = Ref<Object>(object)] { return pod && pod->Active(); }, {minutes});
 }
 

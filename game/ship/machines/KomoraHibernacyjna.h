@@ -47,7 +47,6 @@ public:
     Stan WJakimStanie() const { return stan; }
     static bool OneIsFreeSoon();                             // within a minute; also if one is empty
     static void TellWhoWaits();                              // somebody found no free pod: what he can do about it
-    static void LeaveFirstArea();                            // call it just before the leap
     void WyjimijToCoPrzetwarzal();                           // opens it
     void LetHimBeSeen() const;                               // the captain, who has stopped before it, steps aside and looks there
     void NaKoniecAnimacji();                                 // he is out, and of the crew
@@ -73,7 +72,7 @@ private:
     void ClimbOut(float part);
     void LetSleeperBeSeen();
     void ZostalaZaladowana();
-    float OkerslamIleCzasuBedziePrzetwarzany(bool firstArea) const;
+    float OkerslamIleCzasuBedziePrzetwarzany() const;
     void SleepForLong();
     void CallHim() const;                                    // the captain, to wake who is ready
     void ShowWhoWaits(Zasoby::ItemType changed, int amount);
