@@ -13,6 +13,8 @@
 #include "engine/ui/Label.h"
 #include "engine/ui/Picture.h"
 #include "engine/ui/ProgressBar.h"
+#include "game/captain/needs/CaptainHungerController.h"
+#include "game/captain/needs/CaptainSleepController.h"
 #include "game/captain/Player_Data.h"
 #include "game/combat/damage/Life.h"
 #include "game/common/Actions.h"
@@ -100,8 +102,10 @@ void CrewProfileCard::ShowStats() {
 
 void CrewProfileCard::ShowNeeds() {
     Morale->Show(Language::Text("Happiness"), ZalogantDataWczytana->Morale, 0, 100);
-    Hungry->Show(Language::Text("Food"), ZalogantDataWczytana->Glod, 100, 0);
-    Zmecznie->Show(Language::Text("Energy"), ZalogantDataWczytana->Energia, 0, 100);
+    const Ref<CaptainHungerController> hunger = JestemPlayerem ? OfCaptain<CaptainHungerController>() : nullptr;   // his record doesn't know
+    const Ref<CaptainSleepController> sleep = JestemPlayerem ? OfCaptain<CaptainSleepController>() : nullptr;
+    Hungry->Show(Language::Text("Food"), hunger ? hunger->Hunger() : ZalogantDataWczytana->Glod, 100, 0);
+    Zmecznie->Show(Language::Text("Energy"), sleep ? 100 - sleep->Fatigue() : ZalogantDataWczytana->Energia, 0, 100);
 }
 
 void CrewProfileCard::UpdateNaCoMnieStac() {
