@@ -24,6 +24,7 @@ public:
     bool SklepCzynny() const { return SkelCzynnyT; }      // open
     void SetSklepCzynny(bool open);                       // everybody hears of it, also when nothing changed
     bool CzyJestPrad() const;
+    bool CaptainServes() const { return PlayerObslugujeKase; }
     bool CzyJestPradJesliTakWezGo();                      // the first generator that has power gives a unit
 
     std::optional<ButtonSets> ButtonSetsT() override { return std::nullopt; }

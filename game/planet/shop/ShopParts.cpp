@@ -4,6 +4,8 @@
 #include "engine/object/Describe.h"
 #include "engine/object/Object.h"
 #include "game/common/Actions.h"
+#include "game/common/MyFunction.h"
+#include "game/interaction/Boards.h"
 #include "game/items/loot/ZasobyEmiter.h"
 #include "game/planet/shop/AsortymentSklepu.h"
 #include "game/planet/shop/KasaSklepu.h"
@@ -33,21 +35,19 @@ void PulkaSklepowa::OnDestroy() {
 
 // --- Supplies
 
-bool PolkaZeStatku::CanInteract(float) {
-    const Ref<ZasobyNaStatku>& stock = ZasobyNaStatku::instance;
-    return pulki->CzyMogePrzyjacZasob(pulki->CoPrzyjmujeNaPulke) && stock && stock->CzyMamToWZasobach(pulki->CoPrzyjmujeNaPulke, 1);
-}
-
-void PolkaZeStatku::OnFocused(Ref<Object> ObiektPlayer) {
+void PolkaZeStatku::OnEnable() {
     constexpr float Step = 0.4f;   // s from one to the next
-    captain = ObiektPlayer;
     CallLater("Bring", Step, Step);
 }
 
 void PolkaZeStatku::Bring() {
-    if (!captain || !CanInteract(0)) return CancelCalls();
+    constexpr float Reach = 2.4f;   // world units
+    const Ref<Object>& captain = MyFunction::Shared()->Player;
+    const Ref<ZasobyNaStatku>& stock = ZasobyNaStatku::instance;
     const Zasoby::ItemType type = pulki->CoPrzyjmujeNaPulke;
-    ZasobyNaStatku::instance->PobierzZasoby(type, 1);
+    if (!captain || !captain->Active() || Distance(captain->Position().XY(), object->Position().XY()) > Reach || UsedByStaying::CaptainRuns()) return;
+    if (!pulki->CzyMogePrzyjacZasob(type) || !stock || !stock->CzyMamToWZasobach(type, 1)) return;
+    stock->PobierzZasoby(type, 1);
     pulki->WyslamPrzedmiotDoCiebie();
     ZasobyEmiter::instance->SpamujZasony(captain->Position(), type, pulki->object, SposobPrzenoszenia::Niewidoczny, 1, 0.06f, true, {0, 1});
 }

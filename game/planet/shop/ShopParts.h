@@ -4,7 +4,6 @@
 
 #include "engine/object/Component.h"
 #include "game/common/IUsun.h"
-#include "game/interaction/IInteractable.h"
 
 class AsortymentSklepu;
 class Pulki;
@@ -22,22 +21,17 @@ public:
     void OnDestroy();
 };
 
-// While the captain stands here, what this shelf takes comes to it out of the ship's stock.
-class PolkaZeStatku : public Component, public IInteractable {
+// While the captain stands beside it, what this shelf takes comes to it out of the ship's stock.
+class PolkaZeStatku : public Component, public IUsun {
 public:
     Ref<Pulki> pulki;
 
-    std::optional<ButtonSets> ButtonSetsT() override { return std::nullopt; }
-    bool CanInteract(float Dyst) override;
-    void OnClick(int) override {}
-    void OnFocused(Ref<Object> ObiektPlayer) override;
-    void OnUnfocused() override { CancelCalls(); }
-
     void Bring();                                     // a piece
-    void OnDisable() { CancelCalls(); }
+    void UsunTenObiektGdyWPrieview() override { Destroy(Ref<Component>(this)); }
+    void UsunZmienneTegoObiektu() override {}
 
-private:
-    Ref<Object> captain;
+    void OnEnable();
+    void OnDisable() { CancelCalls(); }
 };
 
 // Impresses customers while it stands there: they leave a tip.

@@ -66,7 +66,8 @@ TEST_F(Shop, WindowsOfCustomersDontCoverEachOther) {
     int covered = 0;
     for (int look = 0; look < Looks; ++look) {
         play.Run(0.3f);
-        const auto all = FindAll<KlientNotyfikacje>();
+        auto all = FindAll<KlientNotyfikacje>();
+        std::erase_if(all, [](const Ref<KlientNotyfikacje>& one) { return !one->OknoParent->Active(); });
         for (size_t i = 1; i < all.size(); ++i) {
             covered += std::any_of(all.begin(), all.begin() + static_cast<std::ptrdiff_t>(i), [&](const Ref<KlientNotyfikacje>& other) {
                 const Vector3 here = all[i]->OknoParent->Position(), there = other->OknoParent->Position();
@@ -139,6 +140,7 @@ TEST(ShopAtHome, TheShipSuppliesItAndTheCaptainCarriesTheGoods) {
     ZasobyNaStatku& stock = *ZasobyNaStatku::instance;
     stock.DodajZasobDoSkrzyni(Zasoby::Gems, 20);
     stock.DodajZasobDoSkrzyni(Zasoby::Mieso, 20);
+    stock.DodajZasobDoSkrzyni(Zasoby::SpaceOwoc3, 5);
     const int gems = stock.IleTegoMamWZasobach(Zasoby::Gems), meat = stock.IleTegoMamWZasobach(Zasoby::Mieso);
     std::vector<Vector3> spots = *SpamPozNaPlanecie::instance->DostepnePozycje_NAD_Powierzchnia();
     std::ranges::sort(spots, {}, [&](Vector3 at) { return Distance(at, captain->Position()); });
@@ -146,7 +148,7 @@ TEST(ShopAtHome, TheShipSuppliesItAndTheCaptainCarriesTheGoods) {
     build("Sklepik", spots[0]);
     Ref<GeneratorPradu> generator = build("GeneratorSklepu", spots[1])->Get<GeneratorPradu>();
     build("GrillSklepu", spots[3]);
-    const Ref<Object> shelf = build("PulkaBurger", spots[5]);
+    const Ref<Object> shelf = build("PulkaBurger", spots[5]), berries = build("PulkaOwoc3", spots[7]);
 
     captain->SetPosition(spots[1]);
     ASSERT_TRUE(play.RunUntil([&] { return generator->Naladowany; }, 8));
@@ -158,6 +160,8 @@ TEST(ShopAtHome, TheShipSuppliesItAndTheCaptainCarriesTheGoods) {
     EXPECT_LT(stock.IleTegoMamWZasobach(Zasoby::Mieso), meat);
     captain->SetPosition(spots[5]);
     EXPECT_TRUE(play.RunUntil([&] { return shelf->GetBelow<Pulki>()->CzyMamTowar(); }, 5));
+    captain->SetPosition(spots[7]);
+    EXPECT_TRUE(play.RunUntil([&] { return berries->GetBelow<Pulki>()->CzyMamTowar(); }, 5));
 }
 
 // Nobody has to carry burgers himself: his companions do, and come back to him.

@@ -12,7 +12,9 @@
 #include "game/common/Actions.h"
 #include "game/common/AudioEvent_.h"
 #include "game/common/MyFunction.h"
+#include "game/hints/Hints.h"
 #include "game/planet/shop/AsortymentSklepu.h"
+#include "game/planet/shop/KasaSklepu.h"
 #include "game/planet/shop/customers/Klient.h"
 #include "game/planet/shop/customers/KlientNotyfikacje.h"
 #include "game/planet/shop/customers/KoszykKlienta.h"
@@ -191,6 +193,11 @@ void IdzieDoKasy::OnStart() {
     Actions::PopchnijKolejke.Add(this, &IdzieDoKasy::PopchnijKolejke);
     shop->AddToKolejka(object);
     GoToMyPlace();
+    const auto waits = [shop = shop, self = Ref<Object>(object)] {
+        const bool served = KasaSklepu::instance && KasaSklepu::instance->CaptainServes();
+        return !served && std::ranges::find(shop->KlienciWKolejce, self) != shop->KlienciWKolejce.end();
+    };
+    if (shop->Kasa) Hints::Lead("CustomerPays", {shop->Kasa}, waits);
 }
 
 void IdzieDoKasy::OnEnd() {

@@ -28,12 +28,15 @@ void KlientNotyfikacje::OnEnable() {
 void KlientNotyfikacje::OnDisable() { std::erase(Shown, Ref<KlientNotyfikacje>(this)); }
 
 void KlientNotyfikacje::Update() {
-    constexpr float Width = 2.2f, Speed = 8;   // world units; 1/s
+    constexpr float Width = 2.2f, Speed = 8, Highest = 5.5f;   // world units; 1/s
     const Vector3 here = object->Position();
-    foot = here.y + rest;
+    const float lowest = foot = here.y + rest;
     const std::ranges::subrange earlier(Shown.begin(), std::ranges::find(Shown, Ref<KlientNotyfikacje>(this)));
-    auto inTheWay = [&](const Ref<KlientNotyfikacje>& other) { return std::abs(other->object->Position().x - here.x) < Width && foot < other->Top() && other->foot < Top(); };
+    auto inTheWay = [&](const Ref<KlientNotyfikacje>& other) {
+        return other->OknoParent->Active() && std::abs(other->object->Position().x - here.x) < Width && foot < other->Top() && other->foot < Top();
+    };
     for (auto other = std::ranges::find_if(earlier, inTheWay); other != earlier.end(); other = std::ranges::find_if(earlier, inTheWay)) foot = (*other)->Top();
+    OknoParent->SetActive(foot == lowest || Top() <= lowest + Highest);   // else his turn comes once others are served
     const float now = OknoParent->LocalPosition().y;
     OknoParent->SetLocalPosition({0, now + (foot - here.y - now) * std::min(1.0f, Speed * Time::Delta())});
 }

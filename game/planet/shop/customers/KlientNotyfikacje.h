@@ -19,7 +19,8 @@ public:
     int IleJuzKupione = 0;
 };
 
-// The windows that show what a customer wants and already has. Where customers crowd, those of the later ones stand higher.
+// The windows that show what a customer wants and already has. Where customers crowd, those of the later ones stand
+// higher, or wait until others are served.
 class KlientNotyfikacje : public Component {
 public:
     struct Produkt {
