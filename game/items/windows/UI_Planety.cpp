@@ -64,8 +64,9 @@ void UI_Planety::OnKategoriaClick(PodstronaSklepu::Kategorie kat) {
             item->ShowIcon(tile->Ikonka);
             tile->Btn->clicked.Add(Ref<Entity>(this), [this, item] { OnKafelkaClick(item); });
             ZespamowaneIkonki[item] = tile;
-            tile->object->SetLocalScale(0.01f);
-            Tweens::Scale(tile->object, 1, Growing).SetEase(Ease::OutBack).SetDelay(delay).SetRealTime();
+            const Ref<Object> picture = tile->Ikonka->object->Parent();   // its slot can be clicked at once
+            picture->SetLocalScale(0.01f);
+            Tweens::Scale(picture, 1, Growing).SetEase(Ease::OutBack).SetDelay(delay).SetRealTime();
             delay += OneByOne;
         }
         if (!page->StoreItems.empty()) OnKafelkaClick(page->StoreItems.front());

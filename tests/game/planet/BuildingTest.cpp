@@ -23,6 +23,7 @@
 #include "game/planet/building/MyPlaceManager.h"
 #include "game/planet/building/PlacmentSystem.h"
 #include "game/planet/making/GeneratorPlanety.h"
+#include "game/planet/making/GroundLook.h"
 #include "game/planet/terrain/SpamPozNaPlanecie.h"
 #include "game/planet/terrain/TilemapControl.h"
 #include "game/planet/visit/Place_Manager.h"
@@ -215,6 +216,17 @@ TEST(BuildingFromTheShop, IsCalledOffByBack) {
     EXPECT_EQ(Time::Scale(), 1);
 }
 
+TEST(BuildingFromTheShop, CanBeChosenWhileTheShelvesFill) {
+    Play play;
+    ASSERT_TRUE(BeginAboard(play) && GoToHisPlanet(play) && StepOut(play));
+    UI_Planety::Open();
+    ASSERT_TRUE(play.RunUntil([] { return UI_Planety::instance.Alive(); }, 3));
+    play.Run(0.1f);
+    const Btn_Ikonka& last = *UI_Planety::instance->Kafelki->object->Children().back()->Get<Btn_Ikonka>();
+    play.Click(last.object->Get<RectTransform>()->WorldRect().Center() + Vector2(30, 0));
+    EXPECT_TRUE(last.Ramka->ActiveSelf());
+}
+
 TEST(BuildingFromTheShop, IsSeenAboveItsButtons) {
     Play play("", FlatPhone());
     LegalConsentService::AcceptCurrentTerms();
@@ -393,4 +405,20 @@ TEST(BuildingFromTheShop, NothingIsPlantedOnASite) {
         site->object->SetActive(true);
         Destroy(tree);
     }
+}
+
+TEST(BuildingFromTheShop, NothingGrowsWhereABuildingStands) {
+    Play play;
+    ASSERT_TRUE(BeginAboard(play) && GoToHisPlanet(play));
+    play.Run(2);
+    std::vector<Vector3> spots = *SpamPozNaPlanecie::instance->DostepnePozycje_NAD_Powierzchnia();
+    const GroundLook& look = *GeneratorPlanety::instance->object->Get<GroundLook>();
+    const auto below = [&](Vector3 spot) { return look.moss->WorldToCell(spot) - Cell(0, 1); };
+    const auto spot = std::ranges::find_if(spots, [&](Vector3 at) { return GroundLook::Free(below(at)); });
+    ASSERT_NE(spot, spots.end());
+    const Ref<Object> rocks = Copy(Templates::Find("Garden/WindTree"), *spot);
+    ASSERT_TRUE(rocks->Get<PrzyczepiaczDoCells>()->CanIPlaceThis());
+    MyPlaceManager::Instance->objectPlacer->PlaceObject(Templates::Find("Shop/PulkaOwoc1"), "PulkaOwoc1", *spot, Dane_Miejsca_Manager::instance->OB_ObiektyZaspamowanyScrOBj);
+    EXPECT_FALSE(rocks->Get<PrzyczepiaczDoCells>()->CanIPlaceThis()) << "behind the shelf";
+    EXPECT_FALSE(GroundLook::Free(below(*spot))) << "mushrooms grow out of it";
 }
