@@ -131,7 +131,7 @@ void Iko_Potrzebuje::PokazZTekstemAlternatywy(int ile, const std::vector<Zasoby:
 void Iko_Potrzebuje::WylaczPoChwili() { Play(OnEnd); }
 
 void ManagerPotrzebuje::PokazAlternatywy(const std::vector<Zasoby::ItemType>& typy, Vector3 Poz) {
-    constexpr float Face = 1.6f, Above = 2;   // world units
+    constexpr float Face = 3, Above = 2;   // world units
     for (const Ref<Object>& shown : ZespamowaneIkonki) {
         if (shown && shown->Position().x == Poz.x && std::fabs(shown->Position().y - Poz.y) <= Above) return;   // whoever stands there asks again and again
     }
