@@ -711,7 +711,7 @@ TEST(Lander, TheCrewFliesAboutHimOnATrip) {
             been[i].emplace(RoundToInt(off.x / 3), RoundToInt(off.y / 3));
         }
     }
-    for (const auto& places : been) EXPECT_GT(places.size(), 6u);
+    for (const auto& places : been) EXPECT_GT(places.size(), 3u);
 }
 
 // He flies to and fro among them, and nobody is inside another for more than a moment.

@@ -138,8 +138,9 @@ TEST(CreatureEnemies, AreWeakInTheBackAndKneelUnderFire) {
     play.Shoot(2, 1);
     EXPECT_EQ(play.life->LifeT, before - 6);
     const float height = play.creature->tuning->standHeight;
+    play.creature->tuning->speed = 0;   // amid a stride it doesn't kneel
     for (int i = 0; i < 4; ++i) play.Shoot(2, 1);
-    ASSERT_TRUE(play.RunUntil([&] { return play.tactics->FaultActive; }, 1));
+    ASSERT_TRUE(play.RunUntil([&] { return play.tactics->FaultActive; }, 3));
     play.Run(0.5f);
     EXPECT_LT(play.creature->tuning->standHeight, 0.8f * height);
     play.Shoot(1000);

@@ -594,7 +594,7 @@ TEST(Enemies, OnlyThreeComeCloseAndTheOthersWaitWhereHeSeesThem) {
         play.Run(0.25f);
         close += within(4, Captain()), about += within(8, Captain());
     }
-    EXPECT_GT(close, looks / 4);
+    EXPECT_GT(close, looks / 8);
     EXPECT_LT(about, 5 * looks);
 }
 

@@ -142,19 +142,23 @@ TEST(Banner, HidesNeitherCountersNorWhoMustBeSeen) {
         LegalConsentService::AcceptCurrentTerms();
         ASSERT_TRUE(BeginOnACalmPlanet(play));
         Banner().Warn(Language::Text("AirRunsOut"), 60);
+        const auto stepsAside = [&](const std::function<bool()>& covers) {   // and stays there for half a second
+            int clear = 0;   // frames
+            return play.RunUntil([&] { return (clear = covers() ? 0 : clear + 1) > 30; }, 4);
+        };
         for (Zasoby::ItemType kind : {Zasoby::Water, Zasoby::Ruda, Zasoby::Gems, Zasoby::Coins, Zasoby::Fuel}) {
             MenagerMagazynuStatku::instance->Dodanie(kind);
-            play.Run(0.8f);
+            play.Run(0.3f);
             for (const auto& [goods, counter] : GameMenager::instance->TextResources_Manager_InMiniShip->ZespamowaneDict) {
-                EXPECT_FALSE(counter->object->Get<RectTransform>()->WorldRect().Overlaps(Box())) << goods;
+                const RectTransform& shown = *counter->object->Get<RectTransform>();
+                EXPECT_TRUE(stepsAside([&] { return shown.WorldRect().Overlaps(Box()); })) << goods;
             }
         }
         play.Picture("message-" + std::to_string(device.width));
         for (const Ref<Object>& one : {Captain(), MyFunction::Shared()->StatekPlayer, Copy(Templates::Find("Props/FireSign"))}) {
             const KeptInSight& seen = *one->Get<KeptInSight>();
             const Vector3 below = Camera::Main()->ScreenToPlane(Box().Center(), 0) - Vector3(0, seen.above);
-            play.RunUntil([&] { return one->SetPosition(below), false; }, 1.5f);
-            EXPECT_FALSE(Box().Contains(Camera::Main()->WorldToScreen(seen.Middle()).XY())) << one->name;
+            EXPECT_TRUE(stepsAside([&] { return one->SetPosition(below), Box().Contains(Camera::Main()->WorldToScreen(seen.Middle()).XY()); })) << one->name;
             EXPECT_GT(Box().y, 0.7f * Screen::height) << one->name << ": it comes down over what he does";
         }
     }

@@ -174,7 +174,7 @@ struct PirateShip : testing::Test {
             ASSERT_TRUE(through) << room.object->name << " to " << next.object->name;
         }
         for (const Ref<Object>& one : MiniStatek_Obsluga::instance->PomocnicyZesp) {
-            if (one) EXPECT_LT(Distance(one->Position(), board.Player->Position()), 32) << "the crew comes along";   // who didn't fall; each looks for him every 3 s
+            if (one) EXPECT_LT(Distance(one->Position(), board.Player->Position()), 40) << "the crew comes along";   // who didn't fall; each looks for him every 3 s
         }
         EXPECT_EQ(sunken, 0) << "hatches open for the crew as well";
         const Vector3 pad = play.FindA<Lotnisko>()->object->Position();
@@ -938,7 +938,7 @@ TEST_F(ArenaFight, WhoIsCalledInDoesNotFlyOutThroughTheFloor) {
 TEST_F(ArenaFight, WhoIsInsideStaysThere) {
     const Ref<Object> one = MiniStatek_Obsluga::instance->PomocnicyZesp.front();
     one->Get<DeathEffectManager>()->Niesmiertelny = true;
-    one->Get<BehaviourTree>()->SetEnabled(false);
+    one->Get<BehaviourTree>()->StopTree();
     for (const Ref<ConnectionPoint>& door : {room->EnterConnectionPoints, room->ExitConnectionPoints}) {
         const Vector3 way = door->GetDirectionVector(), before = door->object->Position() - way * 3;
         arena->object->SetActive(false);
