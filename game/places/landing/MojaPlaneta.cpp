@@ -28,6 +28,7 @@
 #include "game/hints/PointerManager.h"
 #include "game/hud/bars/UI_Tlen_Pasek.h"
 #include "game/items/loot/ItemLoot.h"
+#include "game/items/loot/ZbieraczLootow.h"
 #include "game/places/DaneWygMiejsca.h"
 #include "game/places/MyPathFinder.h"
 #include "game/places/landing/EnterExitFromPlanet.h"
@@ -46,6 +47,7 @@
 #include "game/save/DataCr.h"
 #include "game/save/Dane_Miejsca_Manager.h"
 #include "game/save/OB_ObiektyZespamowane.h"
+#include "game/save/ObiektZapisywalny.h"
 
 DESCRIBE_FROM(MojaPlaneta, Generowanie_Miejsca, MyFunctionSkr, MaskaZiemiIPlanety, EnterExitFromPlanetSkr, GlownyGrid, StartSpamPlayer, miningDepartureRange,
               miningDepartureDelay, miningDepartureLowResourceThreshold, attractPlayerToMiningShip, miningShipAttractionRange, miningShipAttractionSpeed,
@@ -280,22 +282,39 @@ static Vector2 GroundBelow(Vector2 gate) {
 
 bool MojaPlaneta::IsNewcomer() { return DataCr::instance->InstDataKlas->Level <= 3; }
 
+// To the nearest spot so far aside of the lander where it hides no plant, sign or thing that lies about. False: there is none.
+static bool PutAside(Object& thing, Vector2 lander, float beside) {
+    constexpr float Apart = 3;   // world units
+    std::vector<Vector3> spots = *SpamPozNaPlanecie::instance->DostepnePozycje_NAD_Powierzchnia();
+    std::erase_if(spots, [&](Vector3 spot) {
+        const auto covers = [spot](const auto& other) { return Distance(other->object->Position().XY(), spot.XY()) < Apart; };
+        return std::fabs(spot.x - lander.x) < beside || std::ranges::any_of(FindAll<UsuwajNaDestrukcjieCeli>(), covers) || std::ranges::any_of(FindAll<ItemLoot>(), covers);
+    });
+    const auto nearest = std::ranges::min_element(spots, {}, [lander](Vector3 spot) { return Distance(spot.XY(), lander); });
+    if (nearest == spots.end()) return false;
+    thing.SetActive(false);   // it looks anew what it stands on
+    thing.SetPosition(*nearest);
+    thing.SetActive(true);
+    return true;
+}
+
 // Signs are for him to read: none stays behind the lander, a plant or another sign.
-static void ShowSigns(Vector2 place) {
-    constexpr float Beside = 6, Apart = 3;   // world units
+static void ShowSigns(Vector2 lander) {
+    constexpr float Beside = 6;   // world units
     for (const Ref<ControlHint>& hint : FindAll<ControlHint>()) {
         const Ref<UsuwajNaDestrukcjieCeli> sign = hint->object->GetAbove<UsuwajNaDestrukcjieCeli>();
-        if (!sign || std::fabs(sign->object->Position().x - place.x) >= Beside) continue;
-        std::vector<Vector3> spots = *SpamPozNaPlanecie::instance->DostepnePozycje_NAD_Powierzchnia();
-        std::erase_if(spots, [&](Vector3 spot) {
-            const auto covers = [spot](const auto& other) { return Distance(other->object->Position().XY(), spot.XY()) < Apart; };
-            return std::fabs(spot.x - place.x) < Beside || std::ranges::any_of(FindAll<UsuwajNaDestrukcjieCeli>(), covers) || std::ranges::any_of(FindAll<ItemLoot>(), covers);
-        });
-        const auto nearest = std::ranges::min_element(spots, {}, [place](Vector3 spot) { return Distance(spot.XY(), place); });
-        if (nearest == spots.end()) continue;
-        sign->object->SetActive(false);   // it looks anew what it stands on
-        sign->object->SetPosition(*nearest);
-        sign->object->SetActive(true);
+        if (sign && std::fabs(sign->object->Position().x - lander.x) < Beside) PutAside(*sign->object, lander, Beside);
+    }
+}
+
+// Or he would tow her before he has seen her.
+static void LeaveSleepersToFind(Vector2 lander) {
+    constexpr float Beside = 11;   // world units
+    PointerManager& pointers = *PointerManager::instance;
+    for (const Ref<ItemLoot>& one : FindAll<ItemLoot>()) {
+        const Ref<ObiektZapisywalny> site = one->object->GetAbove<ObiektZapisywalny>();   // with what lies beside her
+        const bool near = site && one->CoDaje() == Zasoby::KomoraHiber && Distance(one->object->Position().XY(), lander) < Beside;
+        if (near && PutAside(*site->object, lander, Beside)) pointers.AddPointer(one->object, pointers.SmallArrow, true, true, true, 0.04f, false, false);
     }
 }
 
@@ -303,7 +322,11 @@ void MojaPlaneta::ArriveByLander() {
     GameMenager& flow = *GameMenager::instance;
     if (!Place_Manager::instance->CzyJestemSwojaPlaneta) {
         ClearTheGround(PlayerSpamPoz);
-        if (IsNewcomer() && !MiningPlanet::IsActive()) ShowSigns(GroundBelow(PlayerSpamPoz.XY()));
+        if (IsNewcomer() && !MiningPlanet::IsActive()) {
+            const Vector2 landing = GroundBelow(PlayerSpamPoz.XY());
+            ShowSigns(landing);
+            LeaveSleepersToFind(landing);
+        }
     }
     EnterExitFromPlanet& gate = *EnterExitFromPlanetSkr;
     const Vector3 end = gate.Koniec->Position();
@@ -369,6 +392,11 @@ void MojaPlaneta::WysiadlZeStatku() {
 Routine MojaPlaneta::FirstStep() {
     constexpr float SignShrinks = 0.6f;   // s; the one over the lander's door, before which his life would lie
     if (Ref<Life> life = ZespamowanyPlayer->Get<Life>()) life->CallLater("ShowHealthBar", SignShrinks);
+    constexpr float LooksAround = 1.2f;   // s; before he takes what lies there
+    for (const Ref<ZbieraczLootow>& reach : ZespamowanyPlayer->GetAllBelow<ZbieraczLootow>()) {
+        reach->CancelCalls();
+        reach->CallLater("SprawdzajCoJakisCzas", LooksAround, 0.1f);
+    }
     co_await NextFrame();
     const bool home = Place_Manager::instance->CzyJestemSwojaPlaneta;
     // At home he is alone, until his shop has shelves that the crew can fill.

@@ -316,6 +316,26 @@ TEST(Fountain, StandsInACaveOfItsOwn) {
     EXPECT_FALSE(play.RunUntil([&] { return Captain()->Get<Body>()->SetPosition(middle + Vector2(1.5f, -0.5f)), eye.FallowTarget; }, 2)) << "too little air is left to win its fight";
 }
 
+// She is the first of his crew: he sees her, and goes there.
+TEST(Arrival, LeavesTheSleeperForHimToFind) {
+    Play play;
+    ASSERT_TRUE(BeginAboard(play) && GoToAPlanet(play));
+    MojaPlaneta& place = *MojaPlaneta::instance;
+    ASSERT_TRUE(play.RunUntil([] { return FindObject("LandedPod(Clone)").Alive(); }, 1));
+    const Ref<Object> site = FindObject("LandedPod(Clone)"), sleeper = site->GetBelow<ItemLoot>()->object;
+    place.UstawTeleportNaStartJesliNieMaLotniska();
+    site->SetPosition(place.PlayerSpamPoz - Vector3(5, 9));   // where the lander will stand
+    ASSERT_TRUE(play.RunUntil([&] { return place.WyszedlPierwszyRazZEStatku; }, 10));
+    EXPECT_GT(Distance(sleeper->Position(), place.ZespamowanyStatek->Position()), 10);
+    EXPECT_TRUE(PointerManager::instance->IsThisTargetOnTheList(sleeper));
+    EXPECT_LT(Distance(site->GetBelow<PickUp_Zasob>()->object->Position(), sleeper->Position()), 4) << "what lies beside her comes along";
+    play.Picture("arrival-sleeper");
+    sleeper->Get<Body>()->SetPosition(Captain()->Position().XY() + Vector2(3, 1));
+    play.Run(1);
+    EXPECT_EQ(sleeper->layer, OnLayer::Loot) << "he looks around first";
+    EXPECT_TRUE(play.RunUntil([&] { return sleeper->layer == OnLayer::TowLine; }, 2));
+}
+
 TEST(Fountain, GivesFuelOnceItIsFullAndDefended) {
     Play play;
     ASSERT_TRUE(BeginOnACalmPlanet(play));
