@@ -112,15 +112,21 @@ std::vector<Ref<Perk>> SO_CharacterEquipment::ZabierzNaWyprawe() {
 
 void SO_CharacterEquipment::Save(const std::string& ending) const {
     DataCr& store = *DataCr::instance;
-    for (const Ref<SO_Equipment_Item>& item : Items) store.SaveInt(item->ItemName() + ending, item->Ile());
+    for (const Ref<SO_Equipment_Item>& item : Items) {
+        const std::string stored = item->ItemName() + SO_Equipment_Item::Stored;
+        store.SaveInt(item->ItemName() + ending, item->Ile());
+        store.SaveInt(stored + ending, store.LoadInt(stored));
+    }
     store.SaveListString(Worn + ending, List<std::string>::New(*store.InstDataKlas->EquipedItems));
 }
 
 void SO_CharacterEquipment::Load(const std::string& ending) {
-    const DataCr& store = *DataCr::instance;
+    DataCr& store = *DataCr::instance;
     if (!store.InstDataKlas->StringListDict->Contains(Worn + ending)) return;   // games of earlier days
     for (const Ref<SO_Equipment_Item>& item : Items) {
         if (item->CzyEqipowany() && !item->isEquipedFromStart) UnequipItem(*item);
+        const std::string stored = item->ItemName() + SO_Equipment_Item::Stored;
+        store.SaveInt(stored, store.LoadInt(stored + ending));
         item->Dodaj(store.LoadInt(item->ItemName() + ending) - item->Ile());
     }
     for (const std::string& name : store.LoadListString(Worn + ending)) {

@@ -36,7 +36,7 @@ bool SO_Equipment_Item::CzyEqipowany() const {
     return std::find(worn.begin(), worn.end(), ItemName()) != worn.end();
 }
 
-static constexpr const char *Worn = "_IloscEqipowana", *Stored = "_IloscKtoraPosiadam";
+static constexpr const char* Worn = "_IloscEqipowana";
 
 int SO_Equipment_Item::Ile() const {
     const DataCr& saved = *DataCr::instance;

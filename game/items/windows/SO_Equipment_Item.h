@@ -22,6 +22,8 @@ struct StatsData {
 // Something that the captain buys for himself, in packs, and takes along. Its terms are "Item_" + name + "_Title" and "_Desc".
 class SO_Equipment_Item : public SO_StoreItem {
 public:
+    static constexpr const char* Stored = "_IloscKtoraPosiadam";   // saved behind its name: pieces that he doesn't wear
+
     ::TypEkwipunku TypEkwipunku = ::TypEkwipunku::None;   // where it is worn
     int IloscWPaczce = 1;                // pieces in a pack
     int CenaZaPaczke = 10;               // coins

@@ -159,6 +159,9 @@ TEST(Equipment, AWeaponThatIsPutAwayWaitsAtHome) {
     for (const SO_Equipment_Item* gun : {&rifle, &launcher}) hands.ZebralemBron(dynamic_cast<const SO_Weapon&>(*gun).weaponObject, 5);   // he finds some
     Gear()->EquipItem(launcher);
     Gear()->UnequipItem(launcher);
+    Gear()->EquipItem(rifle);   // he takes it after all, the program is closed, and the place begins again
+    Gear()->Load(GameMenager::AtStart);
+    EXPECT_EQ(rifle.Ile(), pack);
     GameMenager::instance->BtnKoniecGry();
     ASSERT_TRUE(play.RunUntil([] { return Scenes::IsLoaded("MyShip"); }, 5));
     play.Run(1);
