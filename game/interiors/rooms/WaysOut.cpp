@@ -80,7 +80,9 @@ std::string LootLeft(Vector2 from, float aFewSteps, bool sentBefore) {
     });
     if (nearest != left.end()) PointAtLeft(*nearest);
     std::string list;
-    auto add = [&](const std::string& picture, int count) { list += (list.empty() ? "<nobr>" : "  <nobr>") + ("<sprite name=" + picture + "> ") + std::to_string(count) + "</nobr>"; };
+    const auto add = [&](const std::string& picture, int count) {
+        list += (list.empty() ? "" : "  ") + ("<nobr><sprite name=" + picture + "> ") + std::to_string(count) + "</nobr>";
+    };
     if (chests > 0) add("Chest", chests);
     for (const auto& [item, count] : goods) add(item == Zasoby::Coins ? "LooseCoins" : Zasoby::NameOf(item), count);
     return list;
