@@ -111,6 +111,7 @@ bool LeechEncounter::HasEnemies() {
         LastPartPosition = part->object->Position();
         any = true;
     }
+    if (Root) Root->SetPosition(LastPartPosition);
     return any;
 }
 

@@ -14,7 +14,7 @@ class PointerManager;
 // to it. It tells the ship's alarm who is there, keeps an arrow on every head, and can freeze all of it while the map is open.
 class LeechEncounter {
 public:
-    Ref<Object> Root;                    // stands for the whole attack among the attackers
+    Ref<Object> Root;                    // stands for the whole attack among the attackers, where it is
     Vector3 LastPartPosition;            // of the last living segment that was seen
     bool Suspended = false;
     bool WornOut = false;                // it left by itself

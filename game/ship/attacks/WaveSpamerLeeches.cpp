@@ -22,11 +22,10 @@ using namespace OctoBossShipAttackSpawner;
 
 static constexpr float LeechSize = 3;
 
-// Never the first attack, never two in a row, and the sixth at the latest. Without a gun nobody could do anything about it.
+// Never the first attack, never two in a row, and the sixth at the latest.
 bool WaveSpamerWokolStatku::LeechIsDue() const {
     const Ref<DataCr>& store = DataCr::instance;
-    const Ref<MyShip_Manager>& ship = MyShip_Manager::instance;
-    return store && ship && !ship->SO_ShipRooms->ListaGunnerSeats.empty() && store->InstDataKlas->ShipAttacks->ShouldSpawnPirateLeech(pirateLeechChance, Random::Value());
+    return store && store->InstDataKlas->ShipAttacks->ShouldSpawnPirateLeech(pirateLeechChance, Random::Value());
 }
 
 bool WaveSpamerWokolStatku::TryStartLeechAttack(int count) {
@@ -84,14 +83,12 @@ void WaveSpamerWokolStatku::LateUpdate() {
 }
 
 void WaveSpamerWokolStatku::LeaveIfNobodyCanBeatIt(float seconds) {
-    constexpr float OutOfReach = 180, WithoutGuns = 30;   // s after the last hit
+    constexpr float OutOfReach = 180;   // s after the last hit
     constexpr int Hit = 3;   // by a gun; the crew's pistols only scratch it
     const int life = leechEncounter->HitPoints();
     leechSeconds = leechLife - life >= Hit ? 0 : leechSeconds + seconds;
     leechLife = life;
-    const Ref<MyShip_Manager>& ship = MyShip_Manager::instance;
-    const bool armed = ship && !ship->SO_ShipRooms->ListaGunnerSeats.empty();
-    if (leechEncounter->WornOut || leechSeconds > (armed ? OutOfReach : WithoutGuns)) leechEncounter->WearOut();
+    if (leechEncounter->WornOut || leechSeconds > OutOfReach) leechEncounter->WearOut();
 }
 
 void WaveSpamerWokolStatku::EndLeechAttack() {

@@ -119,6 +119,12 @@ Ref<Object> Dzialko::FindEnemy(const Vector2* near, float distance) {
     return best;
 }
 
+bool Dzialko::ReachesSomebody() {
+    constexpr float FlyBy = 3;   // s
+    if (FindEnemy()) reachesUntil = Time::Now() + FlyBy;
+    return Time::Now() < reachesUntil;
+}
+
 // The barrel, not the foot it stands on, points there. Who stands beside it is nearer than its muzzle: the shot starts before him.
 void Dzialko::TurnTo(Vector2 place, float time) {
     constexpr float Before = 0.7f;   // world units

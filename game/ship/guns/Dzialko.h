@@ -42,6 +42,7 @@ public:
     void SterujPlaerem(Ref<Object> mark);
     void KoniecSterujPlayerem() { PlayerSteruje = PlayerWidziWroga = false; }
     Ref<Object> FindEnemy(const Vector2* near = nullptr, float distance = 0);   // the nearest in reach, or one so near to a place; infinite: also out of reach
+    bool ReachesSomebody();               // now, or a moment ago
 
     bool PointsTo(Vector2 place) const;   // it can turn so far, and no room of the ship stands between
 
@@ -74,7 +75,7 @@ private:
     int DamageOnStart = 0, Magazine = 0;
     float SetFireRateNaStart = 0, ReloadingTimeOnStart = 0, AngleTempVelocity = 0, angle = 90;
     float barrel = 0;                     // length, in its own units
-    float nextLook = 0, nextShot = 0, loaded = 0;   // game time
+    float nextLook = 0, nextShot = 0, loaded = 0, reachesUntil = 0;   // game time
     bool Reloading = false;
 };
 

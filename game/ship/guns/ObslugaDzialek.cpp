@@ -26,18 +26,20 @@
 #include "game/hud/buttons/BottomButtonManager.h"
 #include "game/interaction/Boards.h"
 #include "game/interiors/Room.h"
+#include "game/ship/attacks/LeechEncounter.h"
 #include "game/ship/attacks/ManagerEventowyNaStatku.h"
 #include "game/ship/attacks/WaveSpamerWokolStatku.h"
 #include "game/ship/guns/Dzialko.h"
 #include "game/ship/guns/GunnerSeat.h"
 #include "game/ship/hub/MyShip_Manager.h"
 #include "game/ship/layout/ShipRooms.h"
+#include "game/ship/look/ShipFraming.h"
 #include "game/ui/windows/Standstill.h"
 
 DESCRIBE(ObslugaDzialek, SO_Statku, myFunction, Celownik, CelownikWidze, CelownikNieWidze, outOfReach, left, toFinger)
 
 static constexpr float Every = 0.1f;   // s from one look at the enemies to the next
-static constexpr float Patience = 5, Hopeless = 20;   // s without anybody in the gun's reach
+static constexpr float Patience = 5;   // s without anybody in reach
 
 void ObslugaDzialek::OnEnable() {
     Actions::AlarmBroncieStatku.Add(this, &ObslugaDzialek::AlarmBroncieStatku);
@@ -67,7 +69,11 @@ void ObslugaDzialek::AlarmBroncieStatku() {
     for (const KompCzesci& part : SO_Statku->ListaCzesciStatku) {
         if (part.Objekt && (part.JakiRodzajCZesci == Dzialko || part.JakiRodzajCZesci == Dzialko2)) Dzialka.push_back(part.Objekt->Get<Room>());
     }
-    if (!std::exchange(ObronaStatku, true)) OstatnioWybnray = nullptr, toldOfGunner = false;   // he may still stand where he fought the last time
+    if (!std::exchange(ObronaStatku, true)) {
+        OstatnioWybnray = nullptr;   // he may still stand where he fought the last time
+        reachedAt = Time::Now();
+    }
+    FindUsefulGuns();
     ShowArrows(!WybraneDzialko);
 }
 
@@ -75,6 +81,36 @@ void ObslugaDzialek::FinishObronaStatku() {
     ObronaStatku = false;
     OpuscDzialko();
     ShowArrows(false);
+}
+
+static LeechEncounter* Leech() { return WaveSpamerWokolStatku::instance ? WaveSpamerWokolStatku::instance->Encounter() : nullptr; }
+
+static void PointAt(const Ref<Object>& place, bool on) {
+    const Ref<PointerManager>& arrows = PointerManager::instance;
+    if (!arrows || on == arrows->IsThisTargetOnTheList(place)) return;
+    if (on) arrows->AddPointer(place, arrows->SmallArrow, true, true, true, 0.04f, false, false);
+    else arrows->RemovePointer(place);
+}
+
+static bool IsClose(const LeechEncounter& leech) {
+    constexpr float Close = 20;   // world units from the hull
+    Bounds around = ShipFraming::Hull();
+    around.Grow(2 * Close);
+    return around.Contains(leech.LastPartPosition);
+}
+
+// Once one reaches somebody, the others would only hold him up. Boarders come in by themselves, but a leech that gnaws where no gun
+// points he has to shoot from outside.
+void ObslugaDzialek::FindUsefulGuns() {
+    useful = Dzialka;
+    std::erase_if(useful, [](const Ref<Room>& room) {
+        const Ref<ShipGuns::Dzialko> gun = room ? room->object->GetBelow<ShipGuns::Dzialko>() : nullptr;
+        return !gun || !gun->ReachesSomebody();
+    });
+    if (!useful.empty()) reachedAt = Time::Now();
+    const LeechEncounter* leech = useful.empty() ? Leech() : nullptr;
+    onlyFromOutside = leech && (onlyFromOutside || (Time::Now() - reachedAt > Patience && IsClose(*leech)));
+    if (useful.empty() && !onlyFromOutside && !AllInside()) useful = Dzialka;
 }
 
 void ObslugaDzialek::UsuwamTenPokoj(Ref<Room> room) {
@@ -89,20 +125,22 @@ bool ObslugaDzialek::AllInside() const {
 }
 
 void ObslugaDzialek::ShowArrows(bool on) {
-    const Ref<PointerManager>& arrows = PointerManager::instance;
-    const bool inside = AllInside();
     for (const Ref<Room>& room : Dzialka) {
-        if (!arrows || !room) continue;
-        Ref<Object> place = room->RoomBoundry->object;
+        if (!room) continue;
         const Ref<GunnerSeat> its = room->object->GetBelow<GunnerSeat>();
-        const bool useful = on && !inside;   // he rather shoots those who are aboard
-        const bool manned = useful && its && its->Gotowy;   // by one of the crew
+        const bool shown = on && std::ranges::find(useful, room) != useful.end();
+        const bool manned = shown && its && its->Gotowy;   // by one of the crew
         if (its) its->object->FindChild("Take over")->SetActive(manned);
         if (manned) Hints::Tell("GunManned", [] { return instance && instance->ObronaStatku && !HoldsCaptain(); });
-        if (useful && arrows->IsThisTargetOnTheList(place)) continue;
-        if (useful) arrows->AddPointer(place, arrows->SmallArrow, true, true, true, 0.04f, false, false);
-        else arrows->RemovePointer(place);
+        PointAt(room->RoomBoundry->object, shown);
     }
+}
+
+// To a leech that no gun reaches, as long as he is aboard.
+void ObslugaDzialek::SendHimOut() {
+    const bool goes = onlyFromOutside && CaptainIsHere() && SO_Statku->IsAboard(myFunction->Player->Position().XY());
+    if (goes) Hints::Tell("GunReachesNobody");
+    if (const LeechEncounter* leech = Leech()) PointAt(leech->Root, goes);
 }
 
 bool ObslugaDzialek::CaptainIsHere() const { return myFunction->Player && myFunction->Player->Active() && !myFunction->PlayerIsDead; }
@@ -111,17 +149,20 @@ void ObslugaDzialek::Update() {
     if (!ObronaStatku) return ExplainSeats();
     const Ref<ManagerEventowyNaStatku>& attacks = ManagerEventowyNaStatku::instance;
     if (attacks && !attacks->IsNear()) return FinishObronaStatku();   // the radar has called, and nobody came
-    if (WybraneDzialko) return Aim();
-    if (Time::Now() >= nextEnemyVisibilityCheckTime) {
+    const bool looks = Time::Now() >= nextEnemyVisibilityCheckTime;
+    if (looks) {
         nextEnemyVisibilityCheckTime = Time::Now() + Every;
-        ShowArrows(true);
+        FindUsefulGuns();
+        SendHimOut();
     }
+    if (WybraneDzialko) return Aim(looks);
+    if (looks) ShowArrows(true);
     if (!CaptainIsHere()) return;
     const Vector2 at = myFunction->Player->Position().XY();
     if (OstatnioWybnray && OstatnioWybnray->Contains(at)) return;
     OstatnioWybnray = nullptr;
-    for (const Ref<Room>& room : Dzialka) {
-        if (room && room->Contains(at) && RestsAt(*room)) return WybieramDzialko(room);
+    for (const Ref<Room>& room : useful) {
+        if (room && room->Contains(at)) return WybieramDzialko(room);
     }
 }
 
@@ -190,9 +231,11 @@ void ObslugaDzialek::WybieramDzialko(Ref<Room> room) {
     if (!view) view = Object::Create("What the gunner looks at", object);
     view->SetPosition(Celownik->Position());
     points = false;
+    walksOn = true;
+    walkedWith.clear();
+    for (const Touch& touch : Input::Touches()) walkedWith.push_back(touch.finger);
     steersUntil = viewSpeed = 0;
     reachesUntil = Time::Now() + Patience;
-    beyondReachSince = Time::Now();
     GameMenager::instance->StopSterowanieZajaca();
     const Ref<Object>& captain = myFunction->Player;
     if (Ref<DeathEffectManager> intake = captain->Get<DeathEffectManager>()) intake->notSteered = false;   // he can be hit there
@@ -216,7 +259,7 @@ void ObslugaDzialek::WybieramDzialko(Ref<Room> room) {
     if (const Ref<ControlSystemManager>& controls = ControlSystemManager::Instance) controls->PushVirtualJoystickBlock();   // a finger points
 }
 
-void ObslugaDzialek::Aim() {
+void ObslugaDzialek::Aim(bool looks) {
     if (BehindAWindow()) return;
     if (const Ref<Body> body = myFunction->Player ? myFunction->Player->Get<Body>() : nullptr) body->SetVelocity({});   // or he would glide on over the seat
     Hints::Tell("GunAim", [] { return HoldsCaptain() && instance->Celownik->Active(); });
@@ -224,8 +267,7 @@ void ObslugaDzialek::Aim() {
     if (Input::WentDown(Key::Escape) || (player && player->WentDown("UICancel"))) return OpuscDzialko();
     MoveMark();
     CountThem();
-    if (Time::Now() < nextEnemyVisibilityCheckTime) return;
-    nextEnemyVisibilityCheckTime = Time::Now() + Every;
+    if (!looks) return;
     Vector2 mark = Celownik->Position().XY();
     bool seen = WybraneDzialkoSkr->PlayerWidziWroga = WybraneDzialkoSkr->FindEnemy(&mark, Near).Alive();
     CelownikWidze->SetActive(seen);
@@ -237,10 +279,6 @@ void ObslugaDzialek::Aim() {
     if (inside) return SendHimInside();
     if (anyInReach) reachesUntil = Time::Now() + Patience;
     if (Time::Now() > reachesUntil) SendHimInside();
-    const Ref<WaveSpamerWokolStatku>& attackers = WaveSpamerWokolStatku::instance;
-    const bool leech = attackers && attackers->Encounter();   // boarders come in by themselves
-    if (anyInReach || !leech) beyondReachSince = Time::Now();
-    if (Time::Now() - beyondReachSince > Hopeless) Hints::Tell("GunReachesNobody");
 }
 
 void ObslugaDzialek::TakeView() {
@@ -311,32 +349,38 @@ void ObslugaDzialek::CountThem() {
 }
 
 // While nobody steers it the mark goes towards whoever is nearest, so that the view shows where they come from. A mouse or a
-// finger puts it on whoever is near there, and a stick or the keys for walking push it. Who lets go leaves it to itself again.
+// finger puts it on whoever is near there, and a stick or the keys for walking push it. Who lets go leaves it to itself again. What
+// brought him to the gun does nothing until he let go of it.
 void ObslugaDzialek::MoveMark() {
     constexpr float Speed = 22;   // units/s
     constexpr float Keeps = 1.5f; // s after he let go
     Vector3 place = Celownik->Position();
-    const bool touched = !Input::Touches().empty();
+    const std::vector<Touch>& touches = Input::Touches();
+    std::erase_if(walkedWith, [&](int finger) { return std::ranges::find(touches, finger, &Touch::finger) == touches.end(); });
+    const auto touch = std::ranges::find_if(touches, [this](const Touch& one) { return std::ranges::find(walkedWith, one.finger) == walkedWith.end(); });
+    const bool touched = touch != touches.end();
     if (touched || Input::PointerMoved().Length() > 0) {
         points = true;
+        pointer = touched ? touch->position : Input::Pointer();
         steersUntil = touched || Engine::IsPhone() ? Time::Now() + Keeps : Infinity;   // a mouse is never let go
     }
     points = points && Time::Now() < steersUntil;
     Ref<Object> caught;
     if (points) {
-        const Vector2 pressed = Input::Pointer();
         const bool finger = steersUntil < Infinity;
-        const float toTheTop = std::max(static_cast<float>(Screen::height) * (1 - Edge) - pressed.y, 0.0f);
-        const Vector2 above(0, finger ? std::min({AboveFinger(), pressed.y / 2, toTheTop / 2}) : 0);   // he sees what he hits, and reaches both edges all the same
+        const float toTheTop = std::max(static_cast<float>(Screen::height) * (1 - Edge) - pointer.y, 0.0f);
+        const Vector2 above(0, finger ? std::min({AboveFinger(), pointer.y / 2, toTheTop / 2}) : 0);   // he sees what he hits, and reaches both edges all the same
         auto inWorld = [&](Vector2 pixel) { return Camera::Main()->ScreenToPlane(pixel, place.z).XY(); };
-        const Vector2 at = inWorld(pressed + above), between = inWorld(pressed + above / 2);
+        const Vector2 at = inWorld(pointer + above), between = inWorld(pointer + above / 2);
         caught = WybraneDzialkoSkr->FindEnemy(&between, Near);   // whether he presses on him or below him
         if (caught && !myFunction->CzyWKamerze(caught->Position())) caught = nullptr;
         place = Vector3(caught ? caught->Position().XY() : at, place.z);
     }
     LeadShots(caught);
     if (const InputPlayer* player = Controllers::Player(0)) {
-        Vector2 push(player->Axis("Move Horizontal") + player->Axis("Look Horizontal"), player->Axis("Move Vertical") + player->Axis("Look Vertical"));
+        const Vector2 walks(player->Axis("Move Horizontal"), player->Axis("Move Vertical"));
+        walksOn = walksOn && walks != Vector2();
+        const Vector2 push = Vector2(player->Axis("Look Horizontal"), player->Axis("Look Vertical")) + (walksOn ? Vector2() : walks);
         if (push != Vector2()) {
             place = Pushed(place, push * (Speed * Time::Delta()));
             points = false;
@@ -358,7 +402,7 @@ void ObslugaDzialek::MoveMark() {
 // A thin line says whose sight that is, above his finger.
 void ObslugaDzialek::ShowFinger(bool touched) {
     constexpr float Rim = 1.6f;   // units: the sight's
-    const Vector3 mark = Celownik->Position(), finger = Camera::Main()->ScreenToPlane(Input::Pointer(), mark.z), way = finger - mark;
+    const Vector3 mark = Celownik->Position(), finger = Camera::Main()->ScreenToPlane(pointer, mark.z), way = finger - mark;
     toFinger->object->SetActive(touched && way.Length() > Rim);
     toFinger->points = {mark + way.Normalized() * Rim, finger};
 }
@@ -398,7 +442,7 @@ void ObslugaDzialek::MoveView() {
     const Ref<CameraRig> rig = myFunction->CameraRig();
     const Ref<CameraZoomToFit> fit = rig ? rig->object->Get<CameraZoomToFit>() : nullptr;
     if (fit && fit->ActiveAndEnabled()) WidenView();   // the attack has just begun, and the ship wants to show all of them
-    const Vector2 pixel = points ? Input::Pointer() : Camera::Main()->WorldToScreen(Celownik->Position()).XY();
+    const Vector2 pixel = points ? pointer : Camera::Main()->WorldToScreen(Celownik->Position()).XY();
     const Vector2 at(pixel.x / static_cast<float>(Screen::width), pixel.y / static_cast<float>(Screen::height));
     const bool atEdge = std::min({at.x, at.y, 1 - at.x, 1 - at.y - (points ? 0 : BelowMessage)}) < Margin;
     const bool anySeen = std::ranges::any_of(myFunction->EnemyList, [this](const Ref<Object>& one) { return one && myFunction->CzyWKamerze(one->Position()); });

@@ -18,7 +18,7 @@ namespace ShipGuns {
 class Dzialko;
 }
 
-// The captain at the ship's guns: while the ship is defended arrows lead to those that are free, and who stops at a gun's seat mans it.
+// The captain at the ship's guns: while the ship is defended arrows lead to those that are of use, and who comes into the room of one mans it.
 class ObslugaDzialek : public Component {
 public:
     static inline Ref<ObslugaDzialek> instance;
@@ -52,11 +52,13 @@ private:
 
     void AlarmBroncieStatku();
     void UsuwamTenPokoj(Ref<Room> room);
+    void FindUsefulGuns();
     void ShowArrows(bool on);
+    void SendHimOut();
     void OnTapped(const Gesture& gesture);
     bool CaptainIsHere() const;              // alive, and not in the lander
     bool RestsAt(const Room& room);          // beside its seat
-    void Aim();
+    void Aim(bool looks);
     void SendHimInside();
     void ExplainSeats();
     void MoveMark();
@@ -69,19 +71,21 @@ private:
     Vector2 Ahead(Vector2 place) const;      // as far that way as he looks
     void Sit(bool on);
 
+    std::vector<Ref<Room>> useful;        // of Dzialka: they have an arrow, and seat him
+    float reachedAt = 0;                  // game time: a gun had somebody to shoot at
+    bool onlyFromOutside = false;         // can he get at a leech
     Ref<ShipGuns::Dzialko> WybraneDzialkoSkr;
     Ref<GunnerSeat> seat;                 // his
-    bool points = false;                  // with a mouse or a finger
+    bool walksOn = false;                 // he still pushes the stick or keys that brought him there,
+    std::vector<int> walkedWith;          // or these fingers
+    bool points = false;                  // with a mouse or a finger,
+    Vector2 pointer;                      // there: pixels
     Ref<Object> lastCaught;               // by pointing, a frame ago,
     Vector2 caughtAt;                     // and where
     int counted = 0;                      // attackers, as it is shown
     float steersUntil = 0;                // game time up to which the mark is the captain's
     float viewSpeed = 0;                  // units/s
     float reachesUntil = 0;               // game time: the gun had somebody to shoot at not long before
-    float beyondReachSince = 0;           // game time: the gun can't get at a leech
-    bool toldOfGunner = false;            // in this attack
-    bool toldToAim = false;               // since he sat down
-    float toldUntil = 0;                  // and up to which he isn't told again that they are inside
     Tween slips;                          // into it
     Ref<Room> OstatnioWybnray;            // the one he left: not again before he has walked out
     Vector2 restsAt;                      // where he stands still, since

@@ -10,6 +10,7 @@
 #include "engine/physics/Body.h"
 #include "engine/physics/Physics.h"
 #include "engine/render/Camera.h"
+#include "engine/render/SpriteRenderer.h"
 #include "engine/scene/ObjectFile.h"
 #include "engine/ui/RectTransform.h"
 #include "engine/ui/WorldText.h"
@@ -24,6 +25,7 @@
 #include "game/enemies/leech/body/PirateLeechPart2D.h"
 #include "game/combat/shots/Projectiles.h"
 #include "game/flow/startup/TermsOfUse.h"
+#include "game/hints/PointerManager.h"
 #include "game/hud/buttons/BottomButtonManager.h"
 #include "game/hud/buttons/DropButtonManager.h"
 #include "game/interaction/Boards.h"
@@ -45,6 +47,8 @@
 #include "game/ship/guns/GunnerSeat.h"
 #include "game/ship/guns/ObslugaDzialek.h"
 #include "game/ship/hazards/RoomHazards.h"
+#include "game/ship/layout/EdytorMyShip.h"
+#include "game/ship/layout/Iko_Plus_PartStatek.h"
 #include "game/ship/layout/MyShip_Spamer.h"
 #include "game/ship/layout/ShipRooms.h"
 #include "game/ship/rooms/Hangar.h"
@@ -137,7 +141,7 @@ TEST(ShipAttack, GrowsWithAreaAndVictories) {
     for (auto& [level, won, wave] : cases) EXPECT_EQ(ManagerEventowyNaStatku::WaveLevel(level, won), wave) << level;
 }
 
-// Who stops at a gun's seat mans it. It fires at whoever is near his mark, and Escape gives him back his legs.
+// Who comes into a gun's room mans it. It fires at whoever is near his mark, and Escape gives him back his legs.
 TEST(ShipAttack, IsBeatenWithTheGun) {
     Play play;
     ASSERT_TRUE(BeginInTheSecondArea(play));
@@ -201,22 +205,37 @@ TEST(ShipAttack, TheGunReachesAllOfThem) {
     EXPECT_TRUE(play.RunUntil([&] { return purse.GetItemsAmmount(Zasoby::Coins) > 0; }, 5)) << "their coins float where he can't go";
 }
 
-// Below the ship no gun reaches anybody. Boarders come in from there, but a leech stays: whoever aims at it in vain is told to go
-// there himself.
+static bool HasArrow(const Ref<Object>& place) { return PointerManager::instance->IsThisTargetOnTheList(place); }
+static bool HasArrow(const Ref<Room>& room) { return HasArrow(room->RoomBoundry->object); }
+
+// Below the ship no gun reaches anybody. Boarders come in from there, but a leech stays: he is sent out to it, and no gun holds him up.
 TEST(ShipAttack, ALeechThatNoGunReachesIsShotFromOutside) {
     Play play;
     ASSERT_TRUE(BeginAboard(play));
-    ManAGun();
+    Alarm();
+    const ObslugaDzialek& guns = *ObslugaDzialek::instance;
+    const Ref<Room>& gun = guns.Dzialka.front();
     const auto told = [] { return LastTold() == Language::Text("GunReachesNobody"); };
     const Bounds hull = MyShip_Manager::instance->MyShipSpamer->GetTilemapBoundsWithMargin(0);
     const Ref<Object> boarder = Copy(Templates::Find("Enemies/Target"), hull.center - Vector3(0, hull.extents.y + 8));
-    EXPECT_FALSE(play.RunUntil(told, 25)) << "he will come in";
+    EXPECT_FALSE(play.RunUntil(told, 10)) << "he will come in";
+    EXPECT_TRUE(HasArrow(gun));
     Destroy(boarder);
-    WaveSpamerWokolStatku::instance->forceNextLeechCount = 1;
+    WaveSpamerWokolStatku& attackers = *WaveSpamerWokolStatku::instance;
+    attackers.forceNextLeechCount = 1;
     ManagerEventowyNaStatku::instance->AtakNaStatek();
-    EXPECT_TRUE(play.RunUntil(told, 45));
+    ASSERT_TRUE(play.RunUntil(told, 45));
     play.Run(2.5f);
     play.Picture("gun-reaches-nobody");
+    const Ref<Object> leech = attackers.Encounter()->Root;
+    EXPECT_TRUE(HasArrow(leech));
+    EXPECT_FALSE(HasArrow(gun));
+    Captain()->Get<Body>()->SetPosition(gun->GetBounds().center.XY());
+    play.Run(0.5f);
+    EXPECT_FALSE(guns.WybraneDzialko);
+    Copy(Templates::Find("Enemies/Target"), gun->GetBounds().center + Vector3(0, 12));
+    EXPECT_TRUE(play.RunUntil([&] { return guns.WybraneDzialko.Alive(); }, 0.5f));
+    EXPECT_FALSE(HasArrow(leech));
 }
 
 // He reads at once how to shoot, and sees his mark.
@@ -261,21 +280,53 @@ TEST(ShipAttack, WhoHasJustFiredTheGunIsntToldWhatItIsFor) {
     EXPECT_FALSE(play.RunUntil([] { return LastTold() == Language::Text("GunRests"); }, 5));
 }
 
-TEST(ShipAttack, WhoOnlyPassesTheSeatStaysOnHisLegs) {
+// On whichever way he comes into its room. Once a gun reaches somebody, the others let him pass.
+TEST(ShipAttack, AGunOfUseSeatsHimAtOnce) {
     Play play;
     ASSERT_TRUE(BeginAboard(play));
+    const MyShip_Manager& ship = *MyShip_Manager::instance;
+    ship.EdytorMyShipSkr->WlaczEdytorDoklejaniaDanegoPokoju(ship.EdytorMyShipSkr->GetIndexFromName("Dzialko"));
+    ship.MyShipSpamer->Buttons().front()->Get<Iko_Plus_PartStatek>()->OnKlikniety();
+    play.Run(0.5f);
     Alarm();
     const ObslugaDzialek& guns = *ObslugaDzialek::instance;
-    const Ref<GunnerSeat> seat = play.FindA<GunnerSeat>();
-    const Ref<Body> captain = Captain()->Get<Body>();
-    captain->SetPosition(seat->object->Position().XY() + Vector2(2.4f, 1));
-    play.Hold(Key::A);
-    play.Run(0.5f);
+    ASSERT_EQ(guns.Dzialka.size(), 2u);
+    const Ref<Room> first = guns.Dzialka[0], second = guns.Dzialka[1];
+    const auto comesInto = [&](const Ref<Room>& room) { Captain()->Get<Body>()->SetPosition(room->GetBounds().Min().XY() + Vector2(0.8f, 1.2f)); };
+    EXPECT_TRUE(HasArrow(first) && HasArrow(second)) << "nobody is there yet";
+    second->object->GetBelow<ShipGuns::Dzialko>()->Dystans = 1;
+    Copy(Templates::Find("Enemies/Target"), first->GetBounds().center + Vector3(0, 12));
+    play.Run(0.2f);
+    EXPECT_TRUE(HasArrow(first));
+    EXPECT_FALSE(HasArrow(second));
+    comesInto(second);
+    play.Run(1);
     EXPECT_FALSE(guns.WybraneDzialko);
-    EXPECT_LT(captain->Position().x, seat->object->Position().x);
-    play.Release(Key::A);
-    captain->SetPosition(seat->object->Position().XY() + Vector2(0, 1));
-    EXPECT_TRUE(play.RunUntil([&] { return guns.WybraneDzialko.Alive(); }, 1));
+    comesInto(first);
+    play.Hold(Key::D);
+    play.Run(0.1f);
+    EXPECT_EQ(guns.WybraneDzialko, first);
+}
+
+// Neither the keys nor the thumb with which he came aim: they would drive the sight to the edge.
+TEST(ShipAttack, WhatBroughtHimToTheGunDoesNotAim) {
+    for (bool phone : {false, true}) {
+        Play play("", phone ? FlatPhone() : Engine::Options());
+        LegalConsentService::AcceptCurrentTerms();
+        ASSERT_TRUE(BeginAboard(play));
+        const Vector2 thumb(250, 200);
+        if (phone) Input::TouchBegan(0, thumb);
+        else play.Hold(Key::A);
+        play.Run(0.2f);
+        const ObslugaDzialek& guns = ManAGun();
+        const float gun = guns.WybraneDzialko->GetBounds().center.x;
+        play.Run(1);
+        EXPECT_NEAR(guns.Celownik->Position().x, gun, 0.5f) << phone;
+        if (phone) Input::TouchBegan(1, Camera::Main()->WorldToScreen(guns.Celownik->Position() - Vector3(8, 0)).XY());
+        else play.Release(Key::A), play.Hold(Key::A);
+        play.Run(0.3f);
+        EXPECT_LT(guns.Celownik->Position().x, gun - 4) << phone;
+    }
 }
 
 TEST(ShipAttack, TheCrewOnGuardKeepsApart) {
@@ -757,25 +808,21 @@ TEST(ShipAttack, ABoarderThatNobodyFightsIsGoneAfterSomeMinutes) {
     }
 }
 
-// None comes to a ship without guns. If they are lost while it is there, or none hits it for long, its drills wear out.
+// One comes to a ship without a gun, too: he is sent out to it. If nobody hits it for long, its drills wear out.
 TEST(ShipAttack, ALeechThatNobodyReachesGoes) {
     Play play;
     ASSERT_TRUE(BeginAboard(play));
     ManagerEventowyNaStatku& attacks = *ManagerEventowyNaStatku::instance;
-    WaveSpamerWokolStatku& spawner = *WaveSpamerWokolStatku::instance;
-    DataCr::ShipAttackProgress& progress = *DataCr::instance->InstDataKlas->ShipAttacks;
-    const Ref<Object> gun = play.Find("Dzialko");
-    gun->SetActive(false);
+    const WaveSpamerWokolStatku& spawner = *WaveSpamerWokolStatku::instance;
+    ASSERT_TRUE(MyShip_Manager::instance->MyShipSpamer->UsunPokoj(play.Find("Dzialko")->Get<Room>(), true));
     for (const Ref<LoadScenOnInput>& board : FindAll<LoadScenOnInput>()) board->CzyWlaczony = false;   // the leech's brood pushes him about below them
-    progress.AttacksStarted = 5;
-    attacks.AtakNaStatek();
-    play.Run(2);   // no raider is there yet
-    EXPECT_FALSE(spawner.Encounter() || spawner.BossPortalPending());
-    attacks.AbortFailedAttack();
-    spawner.forceNextLeechCount = 1;
+    Captain()->Get<DeathEffectManager>()->Niesmiertelny = true;
+    DataCr::instance->InstDataKlas->ShipAttacks->AttacksStarted = 5;
     attacks.AtakNaStatek();
     ASSERT_TRUE(play.RunUntil([&] { return spawner.Encounter() != nullptr; }, 5));
-    EXPECT_TRUE(play.RunUntil([&] { return !attacks.JestAtakNaStatek; }, 60));
+    EXPECT_TRUE(play.RunUntil([] { return LastTold() == Language::Text("GunReachesNobody"); }, 45));
+    EXPECT_FALSE(play.RunUntil([&] { return !attacks.JestAtakNaStatek; }, 100)) << "he has time to fly out";
+    EXPECT_TRUE(play.RunUntil([&] { return !attacks.JestAtakNaStatek; }, 90));
     EXPECT_TRUE(PirateLeechBoss2D::ActiveWorms.empty());
     EXPECT_TRUE(play.log.empty()) << play.log.front();
 }
