@@ -343,7 +343,8 @@ void ObslugaDzialek::CountThem() {
     const int now = WaveSpamerWokolStatku::instance ? WaveSpamerWokolStatku::instance->HowManyLeft() : 0;
     const Ref<Object> sign = left->object->Parent();
     sign->SetActive(now > 0);
-    sign->SetPosition(InPicture(Celownik->Position() + Vector3(2.4f, 1.2f), BelowMessage));
+    const bool told = MagaerKomunikatow::instance && MagaerKomunikatow::instance->Shown();
+    sign->SetPosition(InPicture(Celownik->Position() + Vector3(2.4f, 1.2f), told ? BelowMessage : Edge));
     if (now < counted) Tweens::PunchScale(sign, {0.6f, 0.6f, 0}, 0.5f, 3);
     if (now != std::exchange(counted, now)) left->SetText(std::to_string(now));
 }

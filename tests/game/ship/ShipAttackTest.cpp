@@ -706,6 +706,10 @@ TEST(ShipAttack, TheSightAboveAFingerStaysInThePicture) {
             if (pressed.y > 0.9f) EXPECT_GT(sight().y, 0.93f * top);
             EXPECT_LT(Camera::Main()->WorldToScreen(guns.left->object->Parent()->Position()).y, 0.81f * top) << "a message would hide how many are left";
         }
+        ASSERT_TRUE(play.RunUntil([] { return !MagaerKomunikatow::instance->Shown(); }, 10));
+        Input::TouchMoved(0, {right / 2, top});
+        play.Run(0.1f);
+        EXPECT_GT(Camera::Main()->WorldToScreen(guns.left->object->Parent()->Position()).y, 0.93f * top) << "beside the sight";
         play.Picture("gun-sight-at-the-top");
     }
 }
