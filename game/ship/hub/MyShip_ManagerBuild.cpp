@@ -21,8 +21,10 @@
 #include "game/interiors/Room.h"
 #include "game/items/store/MyResources.h"
 #include "game/places/view/PlaceView.h"
+#include "game/planet/building/SO_BazaPrefabow.h"
 #include "game/save/DataCr.h"
 #include "game/save/SavedKeys.h"
+#include "game/ship/guns/Dzialko.h"
 #include "game/ship/hub/CameraDrag.h"
 #include "game/ship/walls/RoomInfo.h"
 #include "game/ship/hub/IUpgradeable.h"
@@ -86,7 +88,8 @@ void MyShip_Manager::ProbujBudowac(const std::string& Name) {
     BeginPlacing();
     EdytorMyShipSkr->WlaczEdytorDoklejaniaDanegoPokoju(EdytorMyShipSkr->GetIndexFromName(Name));
     if (const Ref<HudButtons>& screen = HudButtons::instance) {
-        screen->placing->SetText(Language::Text("_" + Name + "_Tytul"));
+        const bool hasGun = EdytorMyShipSkr->BazaPrefabowCzesciStatku->GetPrefab(Name)->GetBelow<ShipGuns::Dzialko>(true).Alive();
+        screen->placing->SetText(Language::Text("_" + Name + "_Tytul") + (hasGun ? "\n<size=75%>" + Language::Text("Build/FromTheRoof") + "</size>" : ""));
         screen->placing->object->Parent()->SetActive(true);
     }
     constexpr float Shown = 6;   // s
