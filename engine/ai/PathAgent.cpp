@@ -179,21 +179,23 @@ bool PathAgent::MindsWhatIsShut(Vector2 at, float rest) {
     return true;
 }
 
-// Who has come up by one ladder and waits for the next one doesn't stand between them: the velocity that takes him off.
+// Who has come up by one ladder and waits for the next one doesn't stand between them: the velocity that takes him off, onto the floor.
 Vector2 PathAgent::StepsAside(Vector2 at) {
     constexpr float Clear = 2.65f;   // world units from the ladder: on solid floor
     const Ref<Ladder> ladder = Climbs();
     const Ref<Paths> paths = Paths::Active();
     if (!ladder || !path || !paths || std::fabs(at.x - ladder->Foot().x) >= Clear) return {};
     constexpr float Stands = 0.4f;   // he may have come up a little too high
-    if (std::min(std::fabs(at.y - ladder->Foot().y), std::fabs(at.y - ladder->Head().y)) > Stands) return {};
+    const float foot = ladder->Foot().y - at.y, head = ladder->Head().y - at.y, floor = std::fabs(foot) < std::fabs(head) ? foot : head;
+    if (std::fabs(floor) > Stands) return {};
     const GridGraph& graph = paths->graphs[static_cast<size_t>(path->graph)];
     const float first = at.x < ladder->Foot().x ? -1.0f : 1.0f;
-    const auto open = [&](float x) { return graph.Walkable(graph.NodeAt({ladder->Foot().x + x, at.y})); };
+    const auto open = [&](float x) { return graph.Walkable(graph.NodeAt({ladder->Foot().x + x, at.y + floor})); };
     for (const float side : {first, -first}) {
         if (!open(side * Clear / 2) || !open(side * Clear)) continue;
         steppedAside = true;
-        return {side * maxSpeed * pace, 0};
+        constexpr float Steps = 0.15f;   // s
+        return {side * maxSpeed * pace, floor / Steps};
     }
     return {};
 }

@@ -694,6 +694,33 @@ TEST(Crew, TakeTurnsOnTheLadder) {
     EXPECT_GT(apart, 1);
 }
 
+// Also who comes to it a little too low: his feet would be in the floor all the while.
+TEST(Crew, WhoWaitsForTheLadderStandsOnTheFloor) {
+    Play play;
+    ASSERT_TRUE(BeginAboard(play));
+    const Vector2 above(-5.5f, 1.15f), below(6, -4.85f);
+    const auto ladder = std::ranges::find_if(Ladder::Present, [&](const Ref<Ladder>& one) { return std::fabs(one->Foot().y - below.y) < 0.5f; });
+    ASSERT_NE(ladder, Ladder::Present.end());
+    const Vector2 head = (*ladder)->Head();
+    const auto send = [&](size_t who, Vector2 from, Vector2 to, float pace) {
+        const Ref<Object> one = ZalogaManager::instance->Zespamowani.at(who)->object;
+        one->Get<BehaviourTree>()->SetEnabled(false);
+        const Ref<PathAgent> agent = one->Get<PathAgent>();
+        agent->GoOn();
+        agent->pace = pace;
+        agent->Teleport(from);
+        agent->destination = Vector3(to);
+        agent->Search();
+        return agent;
+    };
+    send(0, head - Vector2(0, 4), above, 0.05f);   // and takes his time
+    play.Run(0.2f);
+    const Ref<PathAgent> waits = send(1, head - Vector2(0.8f, 0.35f), below, 0.9f);
+    play.Run(2);
+    EXPECT_GT(std::fabs(waits->Position().x - head.x), 2);
+    EXPECT_NEAR(waits->Position().y, head.y, 0.05f);
+}
+
 // The room where he eats is taken off, then the one where he sleeps: he gets up and goes to another one.
 TEST(Crew, GetsUpWhenHisRoomGoes) {
     Play play;
