@@ -147,23 +147,24 @@ void TapToMoveController::OnTouchCancelled(const Gesture& gesture) {
     if (gestureActive && gesture.finger == activeFinger) CancelRoute(false);
 }
 
-// Fuel that the lander lacks: he may fetch it before an arrow leads there.
-static std::optional<Vector2> WantedFuel(Vector2 near) {
-    constexpr float Finger = 2;   // world units
-    if (!StatekPaliwo::instance || StatekPaliwo::instance->CzyZatankowany()) return std::nullopt;
-    for (const Ref<OnEnablAddMagazineShelf>& shelf : MyFunction::Shared()->ObiektyMagazynShelfs) {
-        if (!shelf || shelf->PulkaSkrypt->CoPrzyjmujeNaPulke != Zasoby::Fuel || !shelf->PulkaSkrypt->CzyMamTowar()) continue;
-        if (const Vector2 place = shelf->object->Position().XY(); Distance(place, near) < Finger) return place;
-    }
-    return std::nullopt;
-}
-
 static bool IsUnder(Vector2 finger, const Object& thing) {
     constexpr float Rim = 0.4f;   // world units
     return std::ranges::any_of(thing.GetAllBelow<SpriteRenderer>(), [finger](const Ref<SpriteRenderer>& part) {
         const Bounds area = part->WorldBounds();
         return std::fabs(finger.x - area.center.x) < area.extents.x + Rim && std::fabs(finger.y - area.center.y) < area.extents.y + Rim;
     });
+}
+
+// Fuel that the lander lacks: he may fetch it before an arrow leads there.
+static std::optional<Vector2> WantedFuel(Vector2 near) {
+    constexpr float Finger = 2;   // world units
+    if (!StatekPaliwo::instance || StatekPaliwo::instance->CzyZatankowany()) return std::nullopt;
+    for (const Ref<OnEnablAddMagazineShelf>& shelf : MyFunction::Shared()->ObiektyMagazynShelfs) {
+        if (!shelf || shelf->PulkaSkrypt->CoPrzyjmujeNaPulke != Zasoby::Fuel || !shelf->PulkaSkrypt->CzyMamTowar()) continue;
+        const Vector2 place = shelf->object->Position().XY();
+        if (Distance(place, near) < Finger || IsUnder(near, *shelf->object)) return place;
+    }
+    return std::nullopt;
 }
 
 static Ref<LootBox_Launcher> BoxUnder(Vector2 finger) {

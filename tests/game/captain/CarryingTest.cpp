@@ -4,6 +4,8 @@
 
 #include "engine/language/Language.h"
 #include "engine/object/Pool.h"
+#include "engine/render/Camera.h"
+#include "engine/render/SpriteRenderer.h"
 #include "engine/scene/ObjectFile.h"
 #include "game/captain/PlayerStateMenager.h"
 #include "game/captain/carrying/MagazynStatku.h"
@@ -244,6 +246,24 @@ TEST(Carrying, WhatHeDropsBesideItsShelfStaysThereUntilHeWalksOn) {
     play.Run(0.5f);
     Captain()->SetPosition((*shelf)->object->Position());
     EXPECT_TRUE(play.RunUntil(holds, 3));
+}
+
+// They lie high above the place where he takes them.
+TEST(Carrying, AClickOnTheBoilersCansSendsHimForThem) {
+    Play play;
+    ASSERT_TRUE(BeginAboard(play));
+    StatekPaliwo::instance->PobierzCalePaliwo();
+    ZalogaManager::instance->UsunCalaZespZaloge();
+    const Ref<Room> boiler = play.Find("BoilRoom")->Get<Room>();
+    const auto& shelves = MyFunction::Shared()->ObiektyMagazynShelfs;
+    const auto cans = std::ranges::find_if(shelves, [&](const auto& one) { return one->PulkaSkrypt->CoPrzyjmujeNaPulke == Zasoby::Fuel && one->object->IsBelow(*boiler->object); });
+    ASSERT_NE(cans, shelves.end());
+    (*cans)->PulkaSkrypt->AddPrzedmiotOdrazu(2);
+    play.FindA<Hints>()->SetEnabled(false);   // no arrow leads there
+    Captain()->SetPosition((*cans)->object->Position() + Vector3(7, 0.5f));
+    play.Run(1);
+    play.Click(Camera::Main()->WorldToScreen((*cans)->object->GetBelow<SpriteRenderer>()->WorldBounds().center).XY());
+    EXPECT_TRUE(play.RunUntil([] { return Captain()->Get<ToCoNiose>()->CzyMamZasob(Zasoby::Fuel); }, 4));
 }
 
 // However high he hovers.
