@@ -92,7 +92,8 @@ void DetonatorStatku::Update() {
     constexpr float Beside = 3.3f, Reads = 4;   // world units, s
     MyFunction& board = *MyFunction::Shared();
     const Ref<Object> captain = board.Player && board.Player->Active() ? board.Player : nullptr;
-    if (captain && !told && object->GetAbove<Room>()->Contains(captain->Position().XY())) TellWhatGoesWithIt();
+    const Ref<Room> room = captain && !told ? object->GetAbove<Room>() : nullptr;
+    if (room && room->Contains(captain->Position().XY())) TellWhatGoesWithIt();
     const bool beside = captain && Distance(captain->Position(), object->Position()) < Beside;
     besideFor = beside ? besideFor + Time::Delta() : 0;
     std::vector<Ref<Object>>& targets = board.EnemyListOutside;
