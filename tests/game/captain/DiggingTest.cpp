@@ -98,13 +98,17 @@ TEST(Digging, TheHammerStrikesWhereHeDigs) {
     Skeleton& figure = *captain->GetBelow<Skeleton>();
     auto at = [&](const char* bone) { return figure.WorldPosition(*figure.FindBone(bone)).XY(); };
     int blows = 0;
+    float turned = 0;   // s of game time
     captain->GetBelow<AnimPrzekazHitFromAnim>()->OnHitFromAnimEvent.Add([&] {
+        constexpr float Swing = 0.5f;
         ++blows;
+        if (Time::Now() < turned + Swing) return;   // he had begun it before he turned
         EXPECT_LT(AngleBetween(at("hand_near") - at("arm_near"), (hands.MineTrgiger->Position() - captain->Position()).XY()), 35);
     });
     play.Hold(Key::LeftCtrl);
     for (Key way : {Key::S, Key::D, Key::A}) {
         const int before = blows;
+        turned = Time::Now();
         play.Hold(way);
         play.Run(way == Key::S ? 4 : 2);
         play.Release(way);
