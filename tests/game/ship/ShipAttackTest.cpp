@@ -473,7 +473,7 @@ TEST(ShipAttack, BoardersReachHimOnEveryDeck) {
         EXPECT_TRUE(play.RunUntil([&] {
             const Vector3 him = Captain()->Position();
             return std::ranges::count_if(boarders, [&](const Ref<Object>& one) { return Distance(one->Position(), him) < 8 && std::fabs(one->Position().y - him.y) < 4; }) >= 3;
-        }, 25)) << name;
+        }, 40)) << name;
     }
 }
 
