@@ -218,6 +218,11 @@ bool ObslugaDzialek::RestsAt(const Room& room) {
 
 // --- At a gun
 
+static Vector2 WalkingStick() {
+    const InputPlayer* player = Controllers::Player(0);
+    return player ? Vector2(player->Axis("Move Horizontal"), player->Axis("Move Vertical")) : Vector2();
+}
+
 void ObslugaDzialek::WybieramDzialko(Ref<Room> room) {
     Ref<ShipGuns::Dzialko> gun = room->object->GetBelow<ShipGuns::Dzialko>();
     if (!gun) return;
@@ -231,7 +236,7 @@ void ObslugaDzialek::WybieramDzialko(Ref<Room> room) {
     if (!view) view = Object::Create("What the gunner looks at", object);
     view->SetPosition(Celownik->Position());
     points = false;
-    walksOn = true;
+    walksOn = WalkingStick() != Vector2();
     walkedWith.clear();
     for (const Touch& touch : Input::Touches()) walkedWith.push_back(touch.finger);
     steersUntil = viewSpeed = 0;
@@ -379,7 +384,7 @@ void ObslugaDzialek::MoveMark() {
     }
     LeadShots(caught);
     if (const InputPlayer* player = Controllers::Player(0)) {
-        const Vector2 walks(player->Axis("Move Horizontal"), player->Axis("Move Vertical"));
+        const Vector2 walks = WalkingStick();
         walksOn = walksOn && walks != Vector2();
         const Vector2 push = Vector2(player->Axis("Look Horizontal"), player->Axis("Look Vertical")) + (walksOn ? Vector2() : walks);
         if (push != Vector2()) {
