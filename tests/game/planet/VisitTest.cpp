@@ -7,6 +7,7 @@
 #include "engine/data/Encoding.h"
 #include "engine/object/Pool.h"
 #include "engine/physics/Body.h"
+#include "engine/physics/Collider.h"
 #include "engine/render/Camera.h"
 #include "engine/render/SpriteRenderer.h"
 #include "engine/scene/ObjectFile.h"
@@ -314,6 +315,17 @@ TEST(Fountain, StandsInACaveOfItsOwn) {
     }
     UI_Tlen_Pasek::Instance->RozwalPlanete = true;
     EXPECT_FALSE(play.RunUntil([&] { return Captain()->Get<Body>()->SetPosition(middle + Vector2(1.5f, -0.5f)), eye.FallowTarget; }, 2)) << "too little air is left to win its fight";
+}
+
+TEST(Arrival, FindsAPlaceAlsoWhereNoPlanetIsLoaded) {
+    Play play;
+    const Ref<Object> ground = Object::Create("Ground");
+    ground->layer = 19;
+    ground->Add<BoxCollider>()->SetSize({100, 2});
+    play.Frame();
+    Vector3 place;
+    ASSERT_TRUE(MojaPlaneta::TryFindPlanetArrivalPosition({{0, 15, 0}, {100, 40, 0}}, 1, LayerMask(1 << 19), place));
+    EXPECT_NEAR(place.y, 13, 0.1f);
 }
 
 // She is the first of his crew: he sees her, and goes there.
