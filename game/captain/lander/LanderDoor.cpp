@@ -140,7 +140,7 @@ std::optional<ButtonSets> WykrywaczWsiadania::ButtonSetsT() {
 
 // His, or what others bring.
 bool WykrywaczWsiadania::OreComesIn() const {
-    return std::ranges::any_of(PartLotSpawner::All(), [this](const Ref<PartLotSpawner>& flight) { return flight && flight->Ile > 0 && flight->Target == statek->object; });
+    return std::ranges::any_of(PartLotSpawner::All(), [this](const Ref<PartLotSpawner>& one) { return one && one->Ile > 0 && one->Target == statek->object; });
 }
 
 void WykrywaczWsiadania::OnClick(int) {

@@ -80,7 +80,7 @@ public:
     void LeaveHimAlone();                            // until he has gone away, or wants to get in
     void HeBroughtSomebody();                        // has come for that only, and needn't want to leave
     void SetMozeWchodzic();
-    bool TakesHimIn() const { return MozeAutoWchodzic && !Wsiadam; }   // if he stops at it
+    bool TakesHimIn() const { return MozeAutoWchodzic && !Wsiadam; }   // if he touches it
     void SetPlayerIsOut();
     void SetPlayerOutsideAndOpenTheStatek(Vector3 PlayerPoz);
     void CancelBoardingForHangarReturn();            // he isn't aboard, nor on the way

@@ -288,7 +288,8 @@ static bool PutAside(Object& thing, Vector2 lander, float beside) {
     std::vector<Vector3> spots = *SpamPozNaPlanecie::instance->DostepnePozycje_NAD_Powierzchnia();
     std::erase_if(spots, [&](Vector3 spot) {
         const auto covers = [spot](const auto& other) { return Distance(other->object->Position().XY(), spot.XY()) < Apart; };
-        return std::fabs(spot.x - lander.x) < beside || std::ranges::any_of(FindAll<UsuwajNaDestrukcjieCeli>(), covers) || std::ranges::any_of(FindAll<ItemLoot>(), covers);
+        if (std::fabs(spot.x - lander.x) < beside) return true;
+        return std::ranges::any_of(FindAll<UsuwajNaDestrukcjieCeli>(), covers) || std::ranges::any_of(FindAll<ItemLoot>(), covers);
     });
     const auto nearest = std::ranges::min_element(spots, {}, [lander](Vector3 spot) { return Distance(spot.XY(), lander); });
     if (nearest == spots.end()) return false;
