@@ -206,7 +206,8 @@ public:
     // this one isn't shown and none of its actions runs.
     using Action = std::function<void()>;
     bool Window2ButtonsInfo(const std::string& Title, const std::string& Text, const std::string& BtnYestText,
-                            const std::string& BtnNoText, Action OnYes, Action OnNo, Action onClosed);
+                            const std::string& BtnNoText, Action OnYes, Action OnNo, Action onClosed,
+                            bool keysBeginAtNo = false);   // a double press loses nothing
     bool WindowWithTwoTextAndTwoButtons(const std::string& Title, const std::string& TextUp, const std::string& TextLeft,
                                         const std::string& TextRight, const std::string& BtnLeftText, const std::string& BtnRightText,
                                         Action OnLeft, Action OnRight);

@@ -1,11 +1,14 @@
 #include "engine/Engine.h"
 #include "engine/language/Language.h"
 #include "engine/services/Web.h"
+#include "engine/ui/Control.h"
 #include "game/common/MyFunction.h"
+#include "game/controls/MenuFocus.h"
 #include "game/flow/GameMenager.h"
 #include "game/flow/startup/ObslugaReklam.h"
 #include "game/hints/UI_ShortInfo.h"
 #include "game/interface/InGameUILoader.h"
+#include "game/interface/Themes.h"
 #include "game/save/DataCr.h"
 #include "game/ui/windows/Coins_UI.h"
 #include "game/ui/windows/ComercialBreak_UI.h"
@@ -25,10 +28,14 @@ static bool OpenMessage(const Ref<InGameUILoader>& loader, const char* missing, 
 }
 
 bool GameMenager::Window2ButtonsInfo(const std::string& Title, const std::string& Text, const std::string& BtnYestText,
-                                     const std::string& BtnNoText, Action OnYes, Action OnNo, Action onClosed) {
+                                     const std::string& BtnNoText, Action OnYes, Action OnNo, Action onClosed, bool keysBeginAtNo) {
     auto fill = [=](::WindowTwoBtn_UI& window) {
         window.OnClosed = onClosed;
         window.JakieOkno(Title, Text, BtnYestText, BtnNoText, OnYes, OnNo);
+        if (!keysBeginAtNo) return;
+        MenuFocusBootstrap& focus = *window.object->GetBelow<MenuFocusBootstrap>(true);
+        focus.ExplicitDefault = window.BtnLeft->_button;
+        for (const bool on : {false, true}) focus.SetEnabled(on);   // it begins anew
     };
     return OpenMessage(WindowTwoBtn_UI, "WindowTwoBtn_UI is null", fill, onClosed);
 }

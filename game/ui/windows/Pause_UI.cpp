@@ -81,7 +81,8 @@ void Pause_UI::AskToGoHome() {
     const auto yes = [me = Ref<Pause_UI>(this)] {
         if (me) me->BtnGoHome();
     };
-    GameMenager::instance->Window2ButtonsInfo(Language::Text("Go home"), Language::Text("Go home/Price"), Language::Text("Yes"), Language::Text("No"), yes, nullptr, nullptr);
+    GameMenager::instance->Window2ButtonsInfo(Language::Text("Go home"), Language::Text("Go home/Price"), Language::Text("Yes"), Language::Text("No"),
+                                             yes, nullptr, nullptr, true);
 }
 
 void Pause_UI::BtnGoHome() {

@@ -3,6 +3,7 @@
 #include "engine/camera/CameraRig.h"
 #include "engine/render/Camera.h"
 #include "engine/physics/Collider.h"
+#include "engine/ui/Control.h"
 #include "engine/ui/RectTransform.h"
 #include "engine/window/Screen.h"
 #include "game/combat/damage/DeathEffectManager.h"
@@ -200,6 +201,13 @@ TEST(GameFlow, EndingATripAsksFirst) {
         play.Run(0.7f);
     };
     answer("Left");
+    EXPECT_TRUE(play.IsOpen("Pause") && play.IsOpen("Planeta"));
+    play.Find("Pause/Panel/Buttons/Home")->Get<Button>()->Select();
+    for (int i = 0; i < 2; ++i) {   // a double press, by keys or gamepad
+        play.Press(Key::Enter);
+        play.Run(0.2f);
+    }
+    play.Run(0.5f);
     EXPECT_TRUE(play.IsOpen("Pause") && play.IsOpen("Planeta"));
     play.Press(Key::Escape);
     play.Run(0.7f);
