@@ -10,6 +10,7 @@
 #include "game/items/loot/ExtraWeapons.h"
 #include "game/items/perks/Perk.h"
 #include "game/items/perks/PerkData.h"
+#include "game/planet/visit/Place_Manager.h"
 #include "game/save/DataCr.h"
 #include "game/save/records/InventoryData.h"
 #include "game/save/SavedKeys.h"
@@ -85,13 +86,19 @@ int SO_Weapon::Ile() const {
     return (his ? his->Ile : 0) + std::max(0, DataCr::instance->LoadInt(ItemName() + Stored));
 }
 
+// What he has is emptied when he is home again.
+static bool OnAMission() {
+    const Ref<Place_Manager>& planet = Place_Manager::instance;
+    return DataCr::instance->LoadBool(SavedKeys::RunUnfinished) && !(planet && planet->CzyJestemSwojaPlaneta);
+}
+
 // What he doesn't wear waits at home, but for guns that never run dry. From a mission nothing gets there.
 // The saved game has them at once: the captain writes his weapons down only while he is there, and the map hides him.
 void SO_Weapon::Dodaj(int count) {
     DataCr& store = *DataCr::instance;
     const int all = std::max(0, Ile() + count), before = std::max(0, store.LoadInt(ItemName() + Stored));
     const bool comesAlong = weaponObject->InfonityAmmo || CzyEqipowany();
-    const int home = comesAlong ? 0 : store.LoadBool(SavedKeys::RunUnfinished) ? std::min(before, all) : all;
+    const int home = comesAlong ? 0 : OnAMission() ? std::min(before, all) : all;
     store.SaveInt(ItemName() + Stored, home);
     if (!Owned()->GetWeaponClassByGun(weaponObject)) Owned()->WeaponsInf.push_back({weaponObject, 0});
     int& shots = Owned()->GetWeaponClassByGun(weaponObject)->Ile;

@@ -150,8 +150,11 @@ TEST(Equipment, AWeaponThatIsPutAwayWaitsAtHome) {
     SO_Equipment_Item &rifle = *Gear()->GetEquipmentItem("Rifle"), &launcher = *Gear()->GetEquipmentItem("Launcher");
     const int pack = rifle.IloscWPaczce;
     MojeZasoby::instance->myResources->SetItems(Zasoby::Coins, rifle.CenaZaPaczke);
-    ASSERT_TRUE(Gear()->Buy(rifle));
+    ASSERT_TRUE(Gear()->Buy(rifle) && GoToHisPlanet(play));   // that is no mission
     Gear()->UnequipItem(rifle);
+    GameMenager::instance->BtnKoniecGry();
+    ASSERT_TRUE(play.RunUntil([] { return Scenes::IsLoaded("MyShip"); }, 5));
+    play.Run(1);
     EXPECT_EQ(rifle.Ile(), pack);
     ASSERT_TRUE(GoToAPlanet(play) && StepOut(play));
     PlayerWeapon& hands = *Captain()->Get<PlayerWeapon>();
