@@ -513,7 +513,6 @@ TEST(Crew, GrowsByWhomTheCaptainBringsHome) {
     ASSERT_TRUE(play.RunUntil([] { return Scenes::IsLoaded("MyShip"); }, 5));
     ASSERT_TRUE(play.RunUntil([] { return ZasobyNaStatku::instance->ResWSkrzyni->GetItemsAmmount(Zasoby::KomoraHiber) == 1; }, 30));
 
-    GameMenager::instance->NewLewelOdblkowany();   // later sleepers need minutes, those of the first zone don't
     DataCr::instance->InstDataKlas->OdblokowanyLevel = 1;   // no new room is shown to him meanwhile
     EdytorMyShip& layout = *FindAll<EdytorMyShip>().front();
     layout.WlaczEdytorDoklejaniaDanegoPokoju(layout.GetIndexFromName("KomoraHibernacji"));
