@@ -111,7 +111,9 @@ void BombaLauncher::Show(const LaunchParametr& aimed) {
     aim->trajektoria->object->SetActive(true);
     aim->trajektoria->velocity = aimed.Velocity;
     aim->trajektoria->object->SetAngle(aimed.Angle);
-    if (aim->ObjNaKoncu) aim->ObjNaKoncu->SetPosition(aim->trajektoria->LastPoz);
+    const Vector3 end = aim->trajektoria->LastPoz;
+    const bool unseen = view && !view->end && !MyFunction::Shared()->CzyWKamerze(end);   // he reads how to throw where he points
+    if (aim->ObjNaKoncu) aim->ObjNaKoncu->SetPosition(unseen ? Vector3(PlaceAt(Input::Pointer()), end.z) : end);
 }
 
 Vector2 BombaLauncher::PlaceAt(Vector2 pixel) const { return Camera::Main()->ScreenToPlane(pixel, object->Position().z).XY(); }

@@ -365,6 +365,7 @@ TEST(Equipment, ABombIsAimedAtThePointer) {
         if (dot->Active()) nearest = std::min(nearest, Distance(dot->Position().XY(), pointer));
     }
     EXPECT_LT(nearest, 1);
+    EXPECT_TRUE(MyFunction::Shared()->CzyWKamerze(aims.aim->ObjNaKoncu->Position())) << "there he reads how to throw";
 }
 
 // The cross opens the aim and lets go. The enemy is on his left.
