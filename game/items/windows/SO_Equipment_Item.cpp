@@ -6,6 +6,7 @@
 #include "engine/object/Describe.h"
 #include "engine/render/Sprite.h"
 #include "game/combat/guns/WeaponObject.h"
+#include "game/flow/GameMenager.h"
 #include "game/hints/Hints.h"
 #include "game/items/loot/ExtraWeapons.h"
 #include "game/items/perks/Perk.h"
@@ -92,14 +93,15 @@ static bool OnAMission() {
     return DataCr::instance->LoadBool(SavedKeys::RunUnfinished) && !(planet && planet->CzyJestemSwojaPlaneta);
 }
 
-// What he doesn't wear waits at home, but for guns that never run dry. From a mission nothing gets there.
+// What he doesn't wear waits at home, but for guns that never run dry. From a mission no more gets there than waited before.
 // The saved game has them at once: the captain writes his weapons down only while he is there, and the map hides him.
 void SO_Weapon::Dodaj(int count) {
     DataCr& store = *DataCr::instance;
-    const int all = std::max(0, Ile() + count), before = std::max(0, store.LoadInt(ItemName() + Stored));
+    const std::string stored = ItemName() + Stored;
+    const int all = std::max(0, Ile() + count), before = std::max({0, store.LoadInt(stored), store.LoadInt(stored + GameMenager::AtStart)});
     const bool comesAlong = weaponObject->InfonityAmmo || CzyEqipowany();
     const int home = comesAlong ? 0 : OnAMission() ? std::min(before, all) : all;
-    store.SaveInt(ItemName() + Stored, home);
+    store.SaveInt(stored, home);
     if (!Owned()->GetWeaponClassByGun(weaponObject)) Owned()->WeaponsInf.push_back({weaponObject, 0});
     int& shots = Owned()->GetWeaponClassByGun(weaponObject)->Ile;
     shots = all - home;

@@ -165,6 +165,8 @@ TEST(Equipment, AWeaponThatIsPutAwayWaitsAtHome) {
     Gear()->EquipItem(rifle);   // he takes it after all, the program is closed, and the place begins again
     Gear()->Load(GameMenager::AtStart);
     EXPECT_EQ(rifle.Ile(), pack);
+    Gear()->EquipItem(rifle);
+    Gear()->UnequipItem(rifle);   // he only had a look at it
     GameMenager::instance->BtnKoniecGry();
     ASSERT_TRUE(play.RunUntil([] { return Scenes::IsLoaded("MyShip"); }, 5));
     play.Run(1);
