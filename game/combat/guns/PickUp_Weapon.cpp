@@ -62,9 +62,9 @@ void PickUp_Weapon::Collect(Ref<Object>) {
             return owned && (one->InfonityAmmo || owned->Ile > 0);
         });
     };
-    if (MyShip_Manager::instance && DataCr::instance && DataCr::instance->LoadBool(SavedKeys::OpeningDone)) TellAboard(*WeponObj);
-    if (held && held != WeponObj && DataCr::instance && DataCr::instance->LoadBool(SavedKeys::OpeningDone)) {
-        Hints::Tell("FormerGun", mayChange);
+    if (DataCr::instance && DataCr::instance->LoadBool(SavedKeys::OpeningDone)) {
+        if (MyShip_Manager::instance) TellAboard(*WeponObj);   // and there no press changes them
+        else if (held && held != WeponObj) Hints::Tell("FormerGun", mayChange);
     }
     GiveBackOrDestroy(object);
 }
