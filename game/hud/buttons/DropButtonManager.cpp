@@ -12,6 +12,7 @@
 #include "game/interface/ScreenPieces.h"
 #include "game/interface/texts/TermOrText.h"
 #include "game/interface/Themes.h"
+#include "game/items/loot/BombaLauncher.h"
 #include "game/save/Dane_Miejsca_Manager.h"
 #include "game/save/DataCr.h"
 #include "game/ship/guns/ObslugaDzialek.h"
@@ -77,7 +78,8 @@ void DropButtonManager::Update() {
     KontenerDropButtonManager->Get<RectTransform>()->SetAnchoredPosition(MyShip_Manager::instance ? aboard->AnchoredPosition() : Vector2());
     if (ShouldHideTutorialDrop() != hideTutorialDrop) RefreshActiveAction();
     const InputPlayer* player = Controllers::Player(0);
-    if (player && player->WentDown("BottomAction") && dropButton && dropButton->object->Active() && EventSystem::Reachable(*dropButton->_button)) OnClick();
+    const bool pressed = player && player->WentDown("BottomAction") && !BombaLauncher::instance;   // by gamepad it only puts the bomb away
+    if (pressed && dropButton && dropButton->object->Active() && EventSystem::Reachable(*dropButton->_button)) OnClick();
     const Ref<MyShip_Manager>& ship = MyShip_Manager::instance;
     using enum MyShip_Manager::StanInterfacu;
     const bool looksAtShip = ship && (ship->ObecnyStanInterfacu() == SterujStatkiem || ship->ObecnyStanInterfacu() == WtrakcieBudowania);
