@@ -147,14 +147,16 @@ void ArenaManager::FrameRoom() {
     rig->RemoveAllTargets(1);
     rig->AddTarget(anchor, 1, 1);
     constexpr float Widest = 1.6f;   // times what is usually seen
+    usuallySeen = rig->StartScreenSize();
     const Vector2 shown = rig->ScreenSize();
     const float wide = (room.extents.x + AroundRoom) * shown.y / std::max(shown.x, 0.1f);
-    rig->ZoomTo(std::max(room.extents.y + AroundRoom, std::min(wide, rig->StartScreenSize().y / 2 * Widest)), 1);
+    rig->ZoomTo(std::max(room.extents.y + AroundRoom, std::min(wide, usuallySeen.y / 2 * Widest)), 1);
 }
 
 void ArenaManager::Update() {
     const Ref<CameraRig> rig = AktywnaArena ? MyFunctionSkr->CameraRig() : nullptr;
     if (!rig || !GameMenager::instance) return;
+    if (rig->StartScreenSize() != usuallySeen) FrameRoom();   // he turned his phone
     const Bounds room = MojPokoik->GetBounds();
     const float aside = std::max(room.extents.x + AroundRoom - rig->ScreenSize().x / 2, 0.0f);
     GameMenager::instance->KamPoz->SetPosition({room.center.x + Clamp(MyFunctionSkr->PlayerPoz->position.x - room.center.x, -aside, aside), room.center.y - Lower, 0});

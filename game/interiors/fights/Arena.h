@@ -45,6 +45,7 @@ private:
     void BreakOff();                       // nobody wins: he leaves the place amid the fight
     void FrameRoom();
     void ReleaseView();
+    Vector2 usuallySeen;                   // world units, when the room was framed
 };
 
 // Its enemies: portals show where they will stand, then they stand there.

@@ -1124,6 +1124,9 @@ TEST_F(PirateShipOnAPhone, SeesWhereHeIsInAnArena) {
         for (float y : {inside.Min().y, inside.Max().y}) EXPECT_TRUE(board.CzyWKamerze({place.x, y})) << place.x << " " << y;
         EXPECT_LT(rig->HalfHeight(), rig->StartScreenSize().y / 2 * 1.65f);
     }
+    const float before = rig->HalfHeight();
+    for (const auto turn : {HoldFlat, HoldUpright}) turn(), play.Run(1.5f);
+    EXPECT_GE(rig->HalfHeight(), before) << "nor does it shrink when he turns his phone";
 }
 
 TEST_F(PirateShipOnAPhone, AnArrowShowsWhereTheLastOneIs) {
