@@ -52,8 +52,10 @@ void PickUp_Perk::SetImage(const Ref<Perk>& perkk) {
 // One of its kind, found or worn, for his next trip.
 bool PickUp_Perk::WaitsAlready() const {
     std::vector<Ref<Perk>> his = perkData->GetPerkiNaStart();
-    for (const Ref<SO_Equipment_Item>& item : Assets::Find<SO_CharacterEquipment>("Captain/Equipment")->Equipped(TypEkwipunku::PowerUp)) {
-        if (auto* worn = dynamic_cast<SO_PowerUp*>(item.get())) his.push_back(worn->perk);
+    for (const TypEkwipunku slot : {TypEkwipunku::PowerUp, TypEkwipunku::Pomocnik}) {
+        for (const Ref<SO_Equipment_Item>& item : Assets::Find<SO_CharacterEquipment>("Captain/Equipment")->Equipped(slot)) {
+            if (auto* worn = dynamic_cast<SO_PowerUp*>(item.get())) his.push_back(worn->perk);
+        }
     }
     return std::ranges::count(his, WybranyPerk) > 0;
 }
@@ -63,7 +65,7 @@ void PickUp_Perk::Collect(Ref<Object>) {
     Log::Message("Zbieram perk", this);
     Actions::CollectLoot.Raise(object);
     if (WeaponPickUpSound) WeaponPickUpSound->Play(3, 1);
-    const std::string more = WaitsAlready() ? " +1" : "";
+    const std::string more = WaitsAlready() ? "\u00a0+1" : "";
     perkData->DodajPerkiZdobytePozaGra(WybranyPerk->name);
     constexpr float AboveHim = 5;   // world units
     if (PerkCollectEffect::instance) PerkCollectEffect::instance->PokazAnimacjeZbieraniaPerka(WybranyPerk, object->Position() + Vector3(0, AboveHim));
