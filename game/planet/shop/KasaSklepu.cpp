@@ -8,6 +8,7 @@
 #include "game/common/AudioEvent_.h"
 #include "game/common/MyFunction.h"
 #include "game/effects/EfektRozw.h"
+#include "game/hints/Hints.h"
 #include "game/planet/shop/AsortymentSklepu.h"
 #include "game/planet/shop/GeneratorPradu.h"
 #include "game/planet/shop/ShopParts.h"
@@ -111,6 +112,12 @@ void KasaSklepu::OnUnfocused() {
     if (!object->Active()) return;
     SprawdzajKlienta.Stop();
     SetSklepCzynny(false);   // with power it is open again in a moment
+    CallCaptain();
+}
+
+void KasaSklepu::CallCaptain() {
+    const auto waits = [till = Ref<KasaSklepu>(this)] { return till && !till->PlayerObslugujeKase && !till->asortymentSklepu->KlienciWKolejce.empty(); };
+    Hints::Lead("CustomerPays", {MonetyLecaDoTegoObiektu}, waits);
 }
 
 void KasaSklepu::UsunTenObiektGdyWPrieview() {

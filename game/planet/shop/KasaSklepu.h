@@ -24,8 +24,8 @@ public:
     bool SklepCzynny() const { return SkelCzynnyT; }      // open
     void SetSklepCzynny(bool open);                       // everybody hears of it, also when nothing changed
     bool CzyJestPrad() const;
-    bool CaptainServes() const { return PlayerObslugujeKase; }
     bool CzyJestPradJesliTakWezGo();                      // the first generator that has power gives a unit
+    void CallCaptain();                                   // an arrow leads him here while somebody waits to pay
 
     std::optional<ButtonSets> ButtonSetsT() override { return std::nullopt; }
     bool CanInteract(float) override { return true; }

@@ -2,10 +2,13 @@
 
 #include <algorithm>
 
+#include "engine/ai/behaviour/BehaviourTree.h"
 #include "engine/object/Pool.h"
 #include "engine/scene/ObjectFile.h"
 #include "game/captain/carrying/MagazynStatku.h"
 #include "game/captain/carrying/ToCoNiose.h"
+#include "game/hints/Hints.h"
+#include "game/hints/PointerManager.h"
 #include "game/items/store/MyResources.h"
 #include "game/planet/shop/AsortymentSklepu.h"
 #include "game/planet/shop/GeneratorPradu.h"
@@ -184,6 +187,30 @@ TEST(ShopAtHome, TheCrewFillsTheShelves) {
     play.Run(1);
     play.Picture("shop-helpers");
     EXPECT_TRUE(play.RunUntil([&] { return shelf->GetBelow<Pulki>()->IleMamTowaru() == 2; }, 20));
+}
+
+// The arrow leads to where the till serves them, also once more if he left it too early.
+TEST(ShopAtHome, WhoWaitsToPayLeadsHimToTheTill) {
+    Play play;
+    ASSERT_TRUE(BeginAboard(play) && GoToHisPlanet(play) && StepOut(play));
+    std::vector<Vector3> spots = *SpamPozNaPlanecie::instance->DostepnePozycje_NAD_Powierzchnia();
+    std::ranges::sort(spots, {}, [&](Vector3 at) { return Distance(at, Captain()->Position()); });
+    Dane_Miejsca_Manager::instance->OB_ObiektyZaspamowanyScrOBj->Place(Templates::Find("Shop/Sklepik"), "Sklepik", spots[0]);
+    play.Frame();
+    KasaSklepu& till = *KasaSklepu::instance;
+    const Ref<Object> customer = Pools::Get("P").Take(till.asortymentSklepu->KlientPrefab, till.KasaPozycja->Position());
+    customer->Get<BehaviourTree>()->SetEnabled(false);
+    customer->Get<KoszykKlienta>()->ProduktyWKoszyku = {Zasoby::SpaceOwoc1};
+    till.OnFocused(Captain());
+    till.asortymentSklepu->AddToKolejka(customer);
+    till.OnUnfocused();
+    Captain()->SetPosition(spots[0] + Vector3(12, 3));
+    ASSERT_TRUE(play.RunUntil([] { return Hints::Tells("CustomerPays"); }, 20));
+    const auto& places = till.object->Children();
+    const auto arrow = std::ranges::find_if(places, [](const Ref<Object>& one) { return PointerManager::instance->IsThisTargetOnTheList(one); });
+    ASSERT_NE(arrow, places.end());
+    Captain()->SetPosition({(*arrow)->Position().x, spots[0].y, 0});
+    EXPECT_TRUE(play.RunUntil([&] { return till.asortymentSklepu->KlienciWKolejce.empty(); }, 3));
 }
 
 // Whoever flies home, or ends the game, before he stood at the till.

@@ -12,7 +12,6 @@
 #include "game/common/Actions.h"
 #include "game/common/AudioEvent_.h"
 #include "game/common/MyFunction.h"
-#include "game/hints/Hints.h"
 #include "game/planet/shop/AsortymentSklepu.h"
 #include "game/planet/shop/KasaSklepu.h"
 #include "game/planet/shop/customers/Klient.h"
@@ -193,11 +192,7 @@ void IdzieDoKasy::OnStart() {
     Actions::PopchnijKolejke.Add(this, &IdzieDoKasy::PopchnijKolejke);
     shop->AddToKolejka(object);
     GoToMyPlace();
-    const auto waits = [shop = shop, self = Ref<Object>(object)] {
-        const bool served = KasaSklepu::instance && KasaSklepu::instance->CaptainServes();
-        return !served && std::ranges::find(shop->KlienciWKolejce, self) != shop->KlienciWKolejce.end();
-    };
-    if (shop->Kasa) Hints::Lead("CustomerPays", {shop->Kasa}, waits);
+    if (KasaSklepu::instance) KasaSklepu::instance->CallCaptain();
 }
 
 void IdzieDoKasy::OnEnd() {
