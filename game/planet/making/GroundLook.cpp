@@ -52,6 +52,7 @@ void GroundLook::Undress() {
     furniture->ClearAll();
     corners->ClearAll();
     fading.clear();
+    taken.clear();
 }
 
 Ref<GroundLook> GroundLook::Here() { return GeneratorPlanety::instance ? GeneratorPlanety::instance->object->Get<GroundLook>() : nullptr; }
@@ -69,6 +70,7 @@ bool GroundLook::Free(Cell cell) {
 void GroundLook::GiveRoom(Cell cell) {
     SurfaceSights::GiveRoom(cell);
     if (Free(cell)) Here()->moss->SetTile(cell, Here()->bareMossTile);
+    if (const Ref<GroundLook> look = Here(); look && look->taken.insert(cell + Cell(0, 1)).second) look->Furnish(cell + Cell(0, 1));
 }
 
 void GroundLook::LanderStands() {
@@ -200,7 +202,7 @@ bool GroundLook::HasLadder(Cell at) const {
 void GroundLook::Furnish(Cell at, bool first) {
     constexpr uint32_t Kind = 0x1A, Rare = 9;
     const uint32_t chosen = SkyHash::OfCell(at.x, at.y, Kind) % Rare;
-    const bool inside = !Stands(at) && Walled(at), hangs = inside && Stands(at + Cell(0, 1)), stands = inside && Stands(at - Cell(0, 1));
+    const bool inside = !Stands(at) && Walled(at), hangs = inside && Stands(at + Cell(0, 1)), stands = inside && Stands(at - Cell(0, 1)) && !taken.contains(at);
     const auto drips = [&](const Ref<Tile>& stones, Cell way) {   // they take their time, and need room
         return (first || furniture->GetTile(at) == stones) && !Stands(at + way) && Walled(at + way) && !Stands(at + way + way) && Walled(at + way + way);
     };

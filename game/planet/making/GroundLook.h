@@ -1,6 +1,7 @@
 #pragma once
 
 #include <unordered_map>
+#include <unordered_set>
 #include <vector>
 
 #include "engine/math/Color.h"
@@ -66,5 +67,6 @@ private:
     void TurnEdges(Cell around);
     Ref<Texture> shownDepths, shownLevels;
     std::vector<char> deep;       // by column
+    std::unordered_set<Cell> taken;   // something stands there
     std::unordered_map<Cell, float> fading;   // walls that give way to the sky, and how much is left of each
 };
