@@ -60,6 +60,7 @@ void KomoraHibernacyjna::OnEnable() {
     BeginToSave();
     Gestures::simpleTapped.Add(this, &KomoraHibernacyjna::OnTapped);
     Actions::ZmianaResousowNaStatku.Add(this, &KomoraHibernacyjna::ShowWhoWaits);
+    Actions::ZmianaResousowNaStatku.Add(this, &KomoraHibernacyjna::OfferAgain);
     if (wakes > 0) ClimbOut(0);   // he was left on his way out
     if (loaded) SetStan(stan == Stan::AnimWychodzi ? Stan::GotwyDoODbioru : stan);
 }
@@ -67,6 +68,7 @@ void KomoraHibernacyjna::OnEnable() {
 void KomoraHibernacyjna::OnDisable() {
     Gestures::simpleTapped.Remove(this, &KomoraHibernacyjna::OnTapped);
     Actions::ZmianaResousowNaStatku.Remove(this, &KomoraHibernacyjna::ShowWhoWaits);
+    Actions::ZmianaResousowNaStatku.Remove(this, &KomoraHibernacyjna::OfferAgain);
     SaveForTheLastTime();
     CancelCalls();
 }
@@ -105,6 +107,10 @@ void KomoraHibernacyjna::ShowWhoWaits(Zasoby::ItemType changed, int) {
     const Ref<ZasobyNaStatku>& stock = ZasobyNaStatku::instance;
     if (changed != Zasoby::KomoraHiber || !next || !stock) return;
     next->SetActive(stan != Stan::CzekamNaWsad && stock->ResWSkrzyni->GetItemsAmmount(changed) > 0 && FindAny<KomoraHibernacyjna>() == this);
+}
+
+void KomoraHibernacyjna::OfferAgain(Zasoby::ItemType changed, int) {
+    if (changed == Zasoby::Gems && InteractionController::HasFocus(object)) InteractionController::instance->WylaczCurrentInteractable();
 }
 
 static bool HasChamber() { return MyShip_Manager::instance && !MyShip_Manager::instance->SO_ShipRooms->GetAllRoomInfoKomor().empty(); }

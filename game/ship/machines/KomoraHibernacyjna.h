@@ -76,6 +76,7 @@ private:
     void SleepForLong();
     void CallHim() const;                                    // the captain, to wake who is ready
     void ShowWhoWaits(Zasoby::ItemType changed, int amount);
+    void OfferAgain(Zasoby::ItemType changed, int amount);   // he can pay now, or no longer
     void LetCaptainOut();
     void LosujPostac();
     void LadujWyglad();
