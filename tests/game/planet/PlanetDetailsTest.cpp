@@ -86,6 +86,7 @@ TEST(PlanetLoot, ASleeperIsTowedToTheLander) {
     ASSERT_TRUE(play.RunUntil(flies, 1));
     play.Run(0.3f);
     EXPECT_TRUE(flies()) << "long enough to be seen";
+    EXPECT_EQ(play.FindA<MenagerPowiadomien>()->object->Child(0)->Get<Powiadomienie>()->text(), Language::Text("SleeperInShuttle")) << "a fall would lose her";
     play.Picture("sleeper-flies");
     const Statek& lander = *MyFunction::Shared()->StatekPlayer->Get<Statek>();
     Captain()->Get<Body>()->SetPosition(lander.object->Position().XY() + Vector2(1.9f, 0));
