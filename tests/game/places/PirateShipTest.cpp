@@ -927,6 +927,7 @@ TEST_F(ArenaFight, WhoIsCalledInDoesNotFlyOutThroughTheFloor) {
     one->Get<DeathEffectManager>()->Niesmiertelny = true;
     for (const Ref<Room>& other : place->CreateDungeonSkr->spawnedRooms) {
         if (other == room) continue;
+        one->Get<Body>()->SetVelocity({});   // of blows that nobody else outlives
         one->Get<PathAgent>()->Teleport(other->GetBounds().center.XY());
         const auto inside = [&] { return room->Contains(one->Position().XY()); };
         ASSERT_TRUE(play.RunUntil(inside, 2)) << other->object->name;
