@@ -458,6 +458,7 @@ TEST(Digging, AnEnemyBehindHimCostsNoFoundShots) {
     gun->ZebralemBron(found, 8);
     auto shots = [&] { return gun->BibliotBroni->GetWeaponClassByGun(found)->Ile; };
     const Ref<Object> wasp = Pools::Get("P").Take(Templates::Find("Enemies/Wasp"), start + Vector2(0, 5));
+    wasp->Get<Life>()->LifeMax = wasp->Get<Life>()->LifeT = 1000;   // his crew shoots, too
     auto hover = [&](float seconds) {
         bool saw = false;
         play.RunUntil([&] {
