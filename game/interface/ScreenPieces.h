@@ -26,6 +26,7 @@ public:
     void Odliczaj(float TimeT, std::function<void()> OnComplete);
     void Show(const Ref<Object>& sign);   // one of the two
     void BeginAnew() { Odliczaj(MaxTime, AkacjaNaKoniec); }
+    void Wait(bool on) { Tween.Pause(on); }
     void OnDisable() { Tween.Kill(); }
 
 private:

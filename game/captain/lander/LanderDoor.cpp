@@ -85,23 +85,31 @@ void WayBack::AnswerWhoStays(Object& captain) {
 
 // Who lies still there isn't told to touch it.
 void WykrywaczWsiadania::Update() {
-    if (!CanInteract(0)) return;
-    Object& captain = *statek->MyFunctionSkr->Player;
-    constexpr float Gap = 0.1f;   // s
-    if (Time::Now() - touchedAt > Gap) cameAt = Time::Now();
-    touchedAt = Time::Now();
-    HoldOn(captain);
-    OfferRing(captain);
+    const Ref<Object> captain = statek->MyFunctionSkr->Player;
+    const bool isThere = captain && IsAtIt(*captain);
+    if (isThere) {
+        if (!CanInteract(0)) cameAt = Time::Now();
+        touchedAt = Time::Now();
+        HoldOn(*captain);
+        OfferRing();
+    }
+    if (captain && InteractionController::HasFocus(object)) RunRing(*captain, isThere);
 }
 
-// Not to who digs there, nor to who floats below the floor on which it stands.
+// Also who has just flown past it: he may turn round.
 bool WykrywaczWsiadania::CanInteract(float) {
+    constexpr float Turns = 1;   // s
+    const Ref<Object>& captain = statek->MyFunctionSkr->Player;
+    return captain && captain->Active() && statek->TakesHimIn() && Time::Now() - touchedAt < Turns;
+}
+
+// Not who digs there, nor who floats below the floor on which it stands.
+bool WykrywaczWsiadania::IsAtIt(Object& captain) {
     constexpr float Break = 0.6f;   // s between two strokes
-    const Ref<Object> captain = statek->MyFunctionSkr->Player;
-    if (!captain || !captain->Active() || !statek->TakesHimIn() || !object->Get<Collider>()->Touches(*captain->Get<Collider>())) return false;
-    if (Busy(*captain)) dugAt = Time::Now();
+    if (!captain.Active() || !statek->TakesHimIn() || !object->Get<Collider>()->Touches(*captain.Get<Collider>())) return false;
+    if (Busy(captain)) dugAt = Time::Now();
     const ContactFilter floor(LayerMask::Of({OnLayer::Platforms}), false);
-    return Time::Now() - dugAt > Break && !Physics::Line(captain->Position().XY(), statek->object->Position().XY(), floor);
+    return Time::Now() - dugAt > Break && !Physics::Line(captain.Position().XY(), statek->object->Position().XY(), floor);
 }
 
 // Where he let go of the controls, or he would sink into a hole below, and steer up again.
@@ -115,17 +123,26 @@ void WykrywaczWsiadania::HoldOn(Object& captain) {
 
 // --- The ring
 
-void WykrywaczWsiadania::OfferRing(Object& captain) {
+void WykrywaczWsiadania::OfferRing() {
     const Ref<InteractionController>& eye = InteractionController::instance;
     if (!eye || !eye->ActiveAndEnabled()) return OnClick(0);
     if (eye->SprawdzajWUpdateCzyCoWidzi) eye->StopSprzwdzanieiWlaczTenButton(this, object, ButtonSetsT());
-    if (InteractionController::HasFocus(object) && MayStay(captain)) eye->CirclePrelObj->BeginAnew();
+}
+
+// Who holds the stick at it flies past its middle before he turns round: the ring waits for him.
+void WykrywaczWsiadania::RunRing(Object& captain, bool isThere) {
+    constexpr float Same = 0.8f;   // so much of his push goes on as he came
+    CirclePrel& ring = *InteractionController::instance->CirclePrelObj;
+    const Vector2 push = PushOf(captain), way = captain.Position().XY() - statek->object->Position().XY();
+    const bool away = push.Length() > Steers && Dot(push, way) > 0;
+    if (!away) cameBy = push.Normalized();
+    const bool leaves = away && Dot(push.Normalized(), cameBy) < Same;
+    if (leaves || MayStay(captain)) ring.BeginAnew();
+    ring.Wait(away || !isThere);
 }
 
 bool WykrywaczWsiadania::MayStay(Object& captain) const {
     constexpr float Patience = 1.5f;   // s
-    const Vector2 push = PushOf(captain), way = captain.Position().XY() - statek->object->Position().XY();
-    if (push.Length() > Steers && Dot(push, way) > 0) return true;
     const Ref<PlayerWeapon> gun = captain.Get<PlayerWeapon>();
     const Ref<Life> life = captain.Get<Life>();
     const bool flees = Moment::Fights() && life && 2 * life->LifeT <= life->Full();

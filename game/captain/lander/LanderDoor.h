@@ -30,8 +30,8 @@ private:
 };
 
 // The whole lander as a door. Whoever touches it sees a ring at once, also while he steers or shoots, and is aboard when it has
-// run out. It begins anew as long as he steers away or pulls the trigger, and for a moment while ore comes in or his gun fires by
-// itself. Whoever flees from a fight may shoot.
+// run out. It waits for who flies past its middle, and begins anew as long as he steers elsewhere or pulls the trigger, and for a
+// moment while ore comes in or his gun fires by itself. Whoever flees from a fight may shoot.
 class WykrywaczWsiadania : public Component, public IInteractable {
 public:
     static constexpr float RingTime = 1;   // s, in the hangar as well
@@ -46,10 +46,12 @@ public:
     void OnUnfocused() override;
 
 private:
+    bool IsAtIt(Object& captain);
     void HoldOn(Object& captain);
-    void OfferRing(Object& captain);
+    void OfferRing();
+    void RunRing(Object& captain, bool isThere);
     bool MayStay(Object& captain) const;   // he needn't mean to board
     bool OreComesIn() const;
-    Vector2 holdsOn;
+    Vector2 holdsOn, cameBy;               // where he let go; how he steered to it
     float cameAt = -100, touchedAt = -100, dugAt = -100;   // game time: at it since then, and last; when he dug there
 };

@@ -428,6 +428,26 @@ TEST(Lander, TakesInWhoFleesToIt) {
     }
 }
 
+// He doesn't let go of the stick before he is in, and sees only a little later that he has flown past it.
+TEST(Lander, TakesInWhoHoldsTheStickAtIt) {
+    for (const bool phone : {false, true}) {
+        SCOPED_TRACE(phone);
+        Play play("", phone ? UprightPhone() : Engine::Options());
+        if (phone) LegalConsentService::AcceptCurrentTerms();
+        ASSERT_TRUE(BeginBesideTheLander(play, 7));
+        const Statek& lander = *MyFunction::Shared()->StatekPlayer->Get<Statek>();
+        Device hands(phone ? With::Finger : With::Gamepad);
+        constexpr float Notices = 0.25f;   // s
+        float way = -1, past = 0;
+        EXPECT_TRUE(play.RunUntil([&] {
+            past = (Captain()->Position().x - lander.object->Position().x) * way > 0 ? past + 1 / 60.0f : 0;
+            if (past > Notices) way = -way, past = 0;
+            hands.Steer({way, 0});
+            return lander.Wsiadam;
+        }, 5));
+    }
+}
+
 // Nothing would tell him that he has to step back to it.
 TEST(Lander, TakesInWhoSteppedAsideAndStaysAtItsSide) {
     Play play;
