@@ -197,7 +197,6 @@ private:
 
     float time = 1;
     Tween slowMotion;
-    Ref<RectTransform> uiPool;
     Ref<Camera> worldCamera;
     Ref<::CameraRig> cameraRig;
     Ref<CameraShake> cameraShake;

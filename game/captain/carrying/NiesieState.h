@@ -17,6 +17,5 @@ private:
     void TellWhyNothingFits(const Object& intake);
     void LookForTheLander(PlayerStateMenager& character);
     float LastTimeCheck = 0;         // game time
-    double quietUntil = 0;           // then he may be told again
     Ref<ToCoNiose> toCoNiose;
 };

@@ -38,5 +38,5 @@ private:
     void TellThatHandsAreFull();
     void TellWhyNotNow();
     bool foodPickupPending = false, hasDropped = false;
-    float toldUntil = 0, waitsSince = 0, fullSince = 0;   // s of game time
+    float waitsSince = 0, fullSince = 0;   // s of game time
 };

@@ -37,7 +37,6 @@ private:
     void TellThatRopesAreFull(int lessons);   // at most so many
     Routine Pull(Ref<Object> loot);
     std::vector<Ref<Object>> ListaPrzyciaganych;   // on their way
-    double quietUntil = 0;             // then he may be told again
     double hadRoom = 0;                // game time when his ropes last had
     bool amongPirates = false;         // on a ship that he can't fly around
 };
