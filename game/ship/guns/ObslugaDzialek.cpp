@@ -201,7 +201,7 @@ void ObslugaDzialek::ExplainSeats() {
     }
 }
 
-// Who only passes stays on his legs.
+// Who only passes is told nothing.
 bool ObslugaDzialek::RestsAt(const Room& room) {
     constexpr float Beside = 1.6f, Still = 0.3f;   // units
     constexpr float Rests = 0.25f, Waits = 0.8f;   // s beside the seat, elsewhere in the room

@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <cmath>
 #include <cstdio>
-#include <functional>
 #include <utility>
 
 #include "engine/animation/Skeleton.h"
@@ -359,11 +358,11 @@ void KomoraHibernacyjna::TellHowLong(bool asked) const {
     constexpr float Minute = 60;   // s
     const int minutes = RoundToInt(static_cast<float>((KoniecPrzetwarzania - TimeManager::GetAktualnyCzas()).TotalSeconds()) / Minute);
     if (minutes < 2 || !MagaerKomunikatow::instance) return;
-    const auto looksElsewhere = [room = object->GetAbove<Room>()] {   // in the view of the whole ship
+    const auto looksHere = [room = object->GetAbove<Room>()] {   // not at another room, in the view of the whole ship
         const Ref<Room> chosen = MyShip_Manager::instance ? MyShip_Manager::instance->ZaznaczonyRoom : nullptr;
-        return chosen && chosen != room;
+        return !chosen || chosen == room;
     };
-    if (asked) MagaerKomunikatow::instance->Warn(Format(Language::Text("SleeperThaws"), {minutes}), 0, std::not_fn(looksElsewhere));
+    if (asked) MagaerKomunikatow::instance->Warn(Format(Language::Text("SleeperThaws"), {minutes}), 0, looksHere);
     else Hints::Tell("SleeperThaws", [pod = Ref<Object>(object)] { return pod && pod->Active(); }, {minutes});
 }
 
