@@ -194,6 +194,7 @@ public:
     bool PlanetsAhead() const;   // there, or nobody knows
     void SavePlaceWon();                     // whoever closes the game now has won it; nothing where it lies on no route
     void PlaceWon();                         // he leaves a place as its winner: on over the map, or home when it lies on no route
+    static bool TakesFoundShots();           // the way home from this place: not from the mine or his own planet
     // Saved from the moment in which an area's last stage is survived until the map has opened the next area.
     static constexpr const char* AreaWon = "AreaWon";
     void ResetExpeditionAfterDeathOrAbort();

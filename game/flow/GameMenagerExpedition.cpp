@@ -7,6 +7,7 @@
 #include "game/items/perks/PerkData.h"
 #include "game/places/Bibl_SetPlanet.h"
 #include "game/planet/visit/MiningPlanet.h"
+#include "game/planet/visit/Place_Manager.h"
 #include "game/save/Dane_Miejsca_Manager.h"
 #include "game/save/DataCr.h"
 #include "game/save/SavedKeys.h"
@@ -62,6 +63,11 @@ void GameMenager::PlaceWon() {
     SavePlaceWon();
     if (TripGoesOn()) NextPlanetOrStage();
     else GameOverUI->LoadUI();   // it sends him home
+}
+
+bool GameMenager::TakesFoundShots() {
+    const Ref<Place_Manager>& planet = Place_Manager::instance;
+    return !MiningPlanet::IsActive() && !(planet && planet->CzyJestemSwojaPlaneta);
 }
 
 void GameMenager::ResetExpeditionAfterDeathOrAbort() {

@@ -381,8 +381,7 @@ void GameMenager::ZamknijGamePlay() {
 void GameMenager::FinishCurrentGameplay(bool resetExpedition) {
     bool onMiningPlanet = MiningPlanet::IsActive();
     if (resetExpedition && !onMiningPlanet && JestemNaInnejPlnecie) ResetExpeditionAfterDeathOrAbort();
-    const Ref<Place_Manager>& planet = Place_Manager::instance;
-    ResetAmmo = !onMiningPlanet && !(planet && planet->CzyJestemSwojaPlaneta);   // of a fight nothing is left over
+    ResetAmmo = TakesFoundShots();
     ZamknijGamePlay();
     if (MyPartikle::instance) {
         MyPartikle::instance->UsunMyPartiklePoole();

@@ -21,12 +21,10 @@
 #include "game/common/Moment.h"
 #include "game/common/MyFunction.h"
 #include "game/controls/ControlSystemManager.h"
+#include "game/flow/GameMenager.h"
 #include "game/interface/texts/TextSize.h"
 #include "game/interiors/fights/Arena.h"
-#include "game/planet/visit/MiningPlanet.h"
-#include "game/planet/visit/Place_Manager.h"
 #include "game/save/DataCr.h"
-#include "game/ship/hub/MyShip_Manager.h"
 #include "game/ui/windows/Standstill.h"
 
 DESCRIBE(UI_Weapons, Kontener, TextIleAmmo, IkoNieskonczonosci, WeaponImage, ProgressBar, BiblioBroni, tool, alarm, trigger, another, anotherImage, word, wordImage, gadgets, MaxWifthOfIcon, NextWeapon, HideWord)
@@ -88,12 +86,6 @@ void UI_Weapons::Tell(Word one) {
     CallLater("HideWord", (!told.found && SeesEnemies()) || !finds.empty() ? Glance : Read);
 }
 
-// On trips. Aboard, on his own planet and in the mine he keeps them.
-static bool LosesFinds() {
-    const Ref<Place_Manager>& planet = Place_Manager::instance;
-    return !MyShip_Manager::instance && !MiningPlanet::IsActive() && !(planet && planet->CzyJestemSwojaPlaneta);
-}
-
 // Of several at once each has its turn.
 void UI_Weapons::Found(Ref<Object> loot) {
     const Ref<PickUp_Weapon> found = loot ? loot->Get<PickUp_Weapon>() : nullptr;
@@ -106,7 +98,7 @@ void UI_Weapons::Found(Ref<Object> loot) {
     const WeaponClass* owned = BiblioBroni->GetWeaponClassByGun(found->WeponObj);
     const std::string name = NameOf(*found->WeponObj);
     Word find{found->WeponObj, name + " +" + std::to_string(found->Shots()), true, foundAt};
-    if (!owned || owned->Ile <= 0) find.text = LosesFinds() ? name + ": " + Language::Text("Weapon/Found") : Language::Text("Weapon/New") + ": " + name;
+    if (!owned || owned->Ile <= 0) find.text = GameMenager::TakesFoundShots() ? name + ": " + Language::Text("Weapon/Found") : Language::Text("Weapon/New") + ": " + name;
     if (!MustWait() && (!word->object->Active() || !told.found)) return Tell(std::move(find));
     finds.push_back(std::move(find));
     if (finds.size() > 1) return;
@@ -130,7 +122,7 @@ void UI_Weapons::HideWord() {
 void UI_Weapons::TellOfChange(const Ref<WeaponObject>& taken) {
     const WeaponClass* before = BiblioBroni->GetWeaponClassByGun(WybranaBron);
     if (before && before->Ile < 1 && !WybranaBron->InfonityAmmo) return Tell({WybranaBron, NameOf(*WybranaBron) + ": " + Language::Text("Weapon/Empty")});
-    Tell({taken, NameOf(*taken) + (taken->InfonityAmmo || !LosesFinds() ? "" : ": " + Language::Text("Weapon/Found"))});
+    Tell({taken, NameOf(*taken) + (taken->InfonityAmmo || !GameMenager::TakesFoundShots() ? "" : ": " + Language::Text("Weapon/Found"))});
 }
 
 void UI_Weapons::ChangeWeapon(Ref<WeaponObject> weaponObject) {
