@@ -64,8 +64,6 @@ void ThrowChips(const PlayerStateMenager& character, const SO_Resource_Planet& o
     hammer->StrikesOre->RozwalTo(character.object->Position() + Vector3(blow * Head) + Vector3(0, Above * std::fabs(blow.x)), Vector3(0.2f * blow.x, 1));
 }
 
-bool Touches() { return ControlSystemManager::Instance && ControlSystemManager::UsesTouch(ControlSystemManager::Instance->ActiveControlType); }
-
 // By the button or the aiming stick. Few sticks reach their full length slantwise.
 bool PullsTrigger() {
     constexpr float Meant = 0.8f;
@@ -74,7 +72,7 @@ bool PullsTrigger() {
 }
 
 // With a thumb on the joystick he digs by himself.
-bool WantsToDig() { return Touches() || PullsTrigger(); }
+bool WantsToDig() { return ControlSystemManager::UsesTouch() || PullsTrigger(); }
 
 // Nearer to a diagonal than to straight on.
 bool Slants(Vector2 push) {
@@ -317,7 +315,7 @@ void New_Triger_Mine::Remember(Vector2 way, bool stands) {
 Vector2 New_Triger_Mine::AimAtGround() const {
     const PlayerStateMenager& state = *playerStateMenager;
     const Ref<CzyWidzeWroga_Ufo>& sight = state.CzyWidzeWrogaSkr;
-    if (Touches() || !state.AimObjLookAt || !PullsTrigger() || (sight && sight->Ahead())) return {};
+    if (ControlSystemManager::UsesTouch() || !state.AimObjLookAt || !PullsTrigger() || (sight && sight->Ahead())) return {};
     const Vector3 here = object->Position();
     if (ControlSystemManager::Instance && ControlSystemManager::UsesKeyboardMouse(ControlSystemManager::Instance->ActiveControlType)) {
         constexpr float Himself = 1;   // world units: the pointer lies on him once he is there
@@ -356,7 +354,7 @@ void New_Triger_Mine::Check() {
         const bool sideways = DigsSideways(push);
         const Vector2 way = sideways ? across : along, otherWay = sideways ? along : across;
         const bool slants = Slants(push), stays = WantsToDig();
-        const bool asks = stays && slants && !Touches();   // by trigger he also digs the ground along which he runs
+        const bool asks = stays && slants && !ControlSystemManager::UsesTouch();   // by trigger he also digs the ground along which he runs
         RayHit hit, other;
         pushes = Begin(way, hit);
         if (pushes) return Remember(way, stays);

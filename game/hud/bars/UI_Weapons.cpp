@@ -53,9 +53,7 @@ void UI_Weapons::OnDisable() {
 }
 
 // On phones.
-static bool FiresByItself() {
-    return ControlSystemManager::Instance && ControlSystemManager::UsesTouch(ControlSystemManager::Instance->ActiveControlType);
-}
+static bool FiresByItself() { return ControlSystemManager::UsesTouch(); }
 
 void UI_Weapons::ShowWeaponUI(bool Show) {
     Kontener->SetActive(Show);
