@@ -66,11 +66,12 @@ TEST_F(Shop, WindowsOfCustomersDontCoverEachOther) {
     captain->SetPosition({30, 1.3f});
     play.Run(15);
     constexpr int Looks = 60;
-    int covered = 0;
+    int covered = 0, shown = 0;
     for (int look = 0; look < Looks; ++look) {
         play.Run(0.3f);
         auto all = FindAll<KlientNotyfikacje>();
         std::erase_if(all, [](const Ref<KlientNotyfikacje>& one) { return !one->OknoParent->Active(); });
+        shown += static_cast<int>(all.size());
         for (size_t i = 1; i < all.size(); ++i) {
             covered += std::any_of(all.begin(), all.begin() + static_cast<std::ptrdiff_t>(i), [&](const Ref<KlientNotyfikacje>& other) {
                 const Vector3 here = all[i]->OknoParent->Position(), there = other->OknoParent->Position();
@@ -80,6 +81,7 @@ TEST_F(Shop, WindowsOfCustomersDontCoverEachOther) {
         }
     }
     EXPECT_LT(covered, Looks / 4) << "but for moments in which they fly past each other";
+    EXPECT_GT(shown, 2 * Looks) << "most are seen";
 }
 
 TEST_F(Shop, ItIsOpenWhileTheGeneratorHasCrystalsToBurn) {
