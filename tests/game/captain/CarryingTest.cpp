@@ -221,6 +221,8 @@ TEST(Carrying, FuelGoesFromItsShelfIntoTheTank) {
     EXPECT_TRUE(play.log.empty()) << play.log[0];
 }
 
+static bool HoldsFuel(const OnEnablAddMagazineShelf& shelf) { return shelf.PulkaSkrypt->CoPrzyjmujeNaPulke == Zasoby::Fuel; }
+
 TEST(Carrying, WhatHeDropsBesideItsShelfStaysThereUntilHeWalksOn) {
     Play play;
     ASSERT_TRUE(BeginAboard(play));
@@ -230,7 +232,7 @@ TEST(Carrying, WhatHeDropsBesideItsShelfStaysThereUntilHeWalksOn) {
     stock.OdpalZrzucanie();
     play.Run(2);
     const auto& shelves = MyFunction::Shared()->ObiektyMagazynShelfs;
-    const auto shelf = std::ranges::find_if(shelves, [](const auto& one) { return one->PulkaSkrypt->CoPrzyjmujeNaPulke == Zasoby::Fuel && one->PulkaSkrypt->CzyMamTowar(); });
+    const auto shelf = std::ranges::find_if(shelves, [](const auto& one) { return HoldsFuel(*one) && one->PulkaSkrypt->CzyMamTowar(); });
     ASSERT_NE(shelf, shelves.end());
     const Ref<ToCoNiose> hands = Captain()->Get<ToCoNiose>();
     const auto holds = [&] { return !hands->items.empty(); };
@@ -256,7 +258,7 @@ TEST(Carrying, AClickOnTheBoilersCansSendsHimForThem) {
     ZalogaManager::instance->UsunCalaZespZaloge();
     const Ref<Room> boiler = play.Find("BoilRoom")->Get<Room>();
     const auto& shelves = MyFunction::Shared()->ObiektyMagazynShelfs;
-    const auto cans = std::ranges::find_if(shelves, [&](const auto& one) { return one->PulkaSkrypt->CoPrzyjmujeNaPulke == Zasoby::Fuel && one->object->IsBelow(*boiler->object); });
+    const auto cans = std::ranges::find_if(shelves, [&](const auto& one) { return HoldsFuel(*one) && one->object->IsBelow(*boiler->object); });
     ASSERT_NE(cans, shelves.end());
     (*cans)->PulkaSkrypt->AddPrzedmiotOdrazu(2);
     play.FindA<Hints>()->SetEnabled(false);   // no arrow leads there

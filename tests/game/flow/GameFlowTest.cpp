@@ -239,8 +239,8 @@ TEST(GameFlow, ThePauseShowsSixOfTheCrewWhole) {
         const Rect next = card(upright ? 12 : 6);
         EXPECT_TRUE(view.Contains(next.Max() - Vector2(1, 1)) && !almost.Contains(next.Min()));
         const Object& row = *Pause_UI::instance->KontenerNaPerki->object;
-        const Rect seen = RectTransform::Of(*row.Parent())->WorldRect(), first = RectTransform::Of(*row.Child(0))->WorldRect(), last = RectTransform::Of(*row.Child(4))->WorldRect();
-        EXPECT_TRUE(seen.Contains(first.Min()) && seen.Contains(last.Max()));
+        const auto area = [](const Object& one) { return RectTransform::Of(one)->WorldRect(); };
+        EXPECT_TRUE(area(*row.Parent()).Contains(area(*row.Child(0)).Min()) && area(*row.Parent()).Contains(area(*row.Child(4)).Max()));
     }
 }
 

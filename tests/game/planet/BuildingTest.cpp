@@ -418,7 +418,8 @@ TEST(BuildingFromTheShop, NothingGrowsWhereABuildingStands) {
     ASSERT_NE(spot, spots.end());
     const Ref<Object> rocks = Copy(Templates::Find("Garden/WindTree"), *spot);
     ASSERT_TRUE(rocks->Get<PrzyczepiaczDoCells>()->CanIPlaceThis());
-    MyPlaceManager::Instance->objectPlacer->PlaceObject(Templates::Find("Shop/PulkaOwoc1"), "PulkaOwoc1", *spot, Dane_Miejsca_Manager::instance->OB_ObiektyZaspamowanyScrOBj);
+    const auto& buildings = Dane_Miejsca_Manager::instance->OB_ObiektyZaspamowanyScrOBj;
+    MyPlaceManager::Instance->objectPlacer->PlaceObject(Templates::Find("Shop/PulkaOwoc1"), "PulkaOwoc1", *spot, buildings);
     EXPECT_FALSE(rocks->Get<PrzyczepiaczDoCells>()->CanIPlaceThis()) << "behind the shelf";
     EXPECT_FALSE(GroundLook::Free(below(*spot))) << "mushrooms grow out of it";
 }

@@ -200,7 +200,8 @@ TEST_F(ShipLayout, AGunStaysOnItsRoofBesideAHigherRoom) {
     const Vector3 below = Find(Kind::Dzialko)->object->LocalPosition();
     for (float aside : {3.0f, -4.5f}) {
         *layout->SpaceShipData->obiektyZespamowane = saved;
-        layout->SpaceShipData->obiektyZespamowane->push_back(Shared<ComposeObiekt>::New("Higher", "Sypialnia", below + Vector3(aside, 6), Quaternion(), Vector3(1, 1, 1)));
+        const auto higher = Shared<ComposeObiekt>::New("Higher", "Sypialnia", below + Vector3(aside, 6), Quaternion(), Vector3(1, 1, 1));
+        layout->SpaceShipData->obiektyZespamowane->push_back(higher);
         layout->ZapiszNaDysku();
         Load();
         const Bounds room = Find(Kind::Dzialko)->GetBounds();
