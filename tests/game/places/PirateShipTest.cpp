@@ -493,7 +493,7 @@ TEST_F(PirateShip, SeesWhatLiesBelowAHatch) { SeeBelowHatches(*this); }
 TEST_F(PirateShipOnAPhone, SeesWhatLiesBelowAHatch) { SeeBelowHatches(*this); }
 
 // Amid a crowd one finds the captain at once, and his enemies.
-TEST_F(PirateShip, OnlyTheCaptainIsWhiteWhileHeFights) {
+TEST_F(PirateShip, TheCrewFadesWhileHeFights) {
     ASSERT_TRUE(Enter(RodzajMiejsca::Rodzaj::StatekPirackiLabirynt, 10));
     play.Run(2);
     for (const Ref<Object>& enemy : std::vector(board.EnemyList)) GiveBackOrDestroy(enemy);
