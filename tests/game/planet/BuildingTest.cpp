@@ -390,6 +390,22 @@ TEST(OwnPlanetBuildings, TheLanderComesWithItsPad) {
     EXPECT_EQ(purse.GetItemsAmmount(Zasoby::Coins), 6);
 }
 
+// Also on phones held upright, where the card of the chosen thing is below them.
+TEST(BuildingFromTheShop, EachThingIsSeen) {
+    Play play("", UprightPhone());
+    LegalConsentService::AcceptCurrentTerms();
+    ASSERT_TRUE(BeginAboard(play) && GoToHisPlanet(play) && StepOut(play));
+    UI_Planety::Open();
+    ASSERT_TRUE(play.RunUntil([] { return UI_Planety::instance.Alive(); }, 2));
+    UI_Planety& shop = *UI_Planety::instance;
+    for (const Ref<PodstronaSklepu>& page : shop.bibl_PodstronSklepu->PodstronySklepu) {
+        shop.OnKategoriaClick(page->kategoria);
+        play.Run(0.3f);
+        const Rect last = RectTransform::Of(*shop.Kafelki->object->Children().back())->WorldRect();
+        EXPECT_GT(last.y, RectTransform::Of(*play.Find("Shop/Panel/Chosen"))->WorldRect().Max().y) << page->StoreItems.back()->ItemName();
+    }
+}
+
 // What grows needs a place where nothing is to be built.
 TEST(BuildingFromTheShop, NothingIsPlantedOnASite) {
     Play play;
