@@ -77,6 +77,8 @@ void DropButtonListener::Offer() {
 
 void DropButtonListener::Drop() {
     const auto& bins = MyFunction::Shared()->ObiektyKosz;
-    if (!bins.empty()) toCoNiose->WyslijDoKosza(bins.front());
-    if (const Ref<ZbieraZMagazynu> takes = toCoNiose->object->Get<ZbieraZMagazynu>()) takes->TakeNothingHere();   // or he would have it back at once
+    if (bins.empty() || toCoNiose->items.empty()) return;
+    const Ref<ZbieraZMagazynu> takes = toCoNiose->object->Get<ZbieraZMagazynu>();
+    if (takes) takes->LeaveThere(toCoNiose->items.back().typ);   // or he would have it back at once
+    toCoNiose->WyslijDoKosza(bins.front());
 }

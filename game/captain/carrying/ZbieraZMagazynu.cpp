@@ -24,14 +24,14 @@ bool ZbieraZMagazynu::StandsStill() const { return !MyVelocity || MyVelocity->po
 
 void ZbieraZMagazynu::CoSekunde() {
     if (foodPickupPending && ToCoNioseSkr->ZasobyWLocie == 0) foodPickupPending = false;
-    hasDropped = hasDropped && StandsStill();
+    if (!StandsStill()) dropped = Zasoby::None;
     const Ref<MyShip_Manager>& ship = MyShip_Manager::instance;
     bool attack = ship && ship->StanStatkuT() == MyShip_Manager::StanStatku::AtakNaStatek;
     if (attack) return TellWhyNotNow();
     waitsSince = Time::Now();
     if (ToCoNioseSkr->CzyObslugujeAwarieStatku() || !StandsStill()) return void(fullSince = Time::Now());
     TellThatHandsAreFull();
-    if (hasDropped || ToCoNioseSkr->CzyJestemPelny()) return;
+    if (ToCoNioseSkr->CzyJestemPelny()) return;
     WybranyMagazyn = NajblizszyMagazyn();
     if (WybranyMagazyn && !RozpoczynamPobieranieZMagazynu()) WybranyMagazyn = nullptr;
 }
@@ -67,9 +67,10 @@ Ref<OnEnablAddMagazineShelf> ZbieraZMagazynu::NajblizszyMagazyn() const {
     float best = 0;
     for (const Ref<OnEnablAddMagazineShelf>& shelf : myFunction->ObiektyMagazynShelfs) {
         if (!shelf || !shelf->PulkaSkrypt || !shelf->PulkaSkrypt->CzyMamTowar()) continue;
-        if (shelf->PulkaSkrypt->CoPrzyjmujeNaPulke == Zasoby::Ruda) continue;   // it is for building: nobody needs it in his hands
+        const Zasoby::ItemType goods = shelf->PulkaSkrypt->CoPrzyjmujeNaPulke;
+        if (goods == Zasoby::Ruda || goods == dropped) continue;   // ore is for building: nobody needs it in his hands
         float distance = Distance(shelf->object->Position().XY(), object->Position().XY());
-        bool same = ZbierajRozneRodzaje || ToCoNioseSkr->CoNiose == Zasoby::None || ToCoNioseSkr->CoNiose == shelf->PulkaSkrypt->CoPrzyjmujeNaPulke;
+        bool same = ZbierajRozneRodzaje || ToCoNioseSkr->CoNiose == Zasoby::None || ToCoNioseSkr->CoNiose == goods;
         const bool sent = PointerManager::instance && PointerManager::instance->IsThisTargetOnTheList(shelf->object);   // he stops where the arrow is
         if (distance >= (sent ? std::max(shelf->Dystans, WhereSent) : shelf->Dystans) || !same || (nearest && distance >= best)) continue;
         nearest = shelf;

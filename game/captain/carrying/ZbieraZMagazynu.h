@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/object/Component.h"
+#include "game/common/goods/Zasoby.h"
 
 class FeedbackPlayer;
 class MyFunction;
@@ -22,7 +23,7 @@ public:
 
     bool IsFoodPickupPending() const { return foodPickupPending; }   // soup is on its way to him: nothing else fits
 
-    void TakeNothingHere() { hasDropped = true; }   // until he has walked on
+    void LeaveThere(Zasoby::ItemType goods) { dropped = goods; }   // until he has walked on
 
     void CoSekunde();
     bool StandsStill() const;
@@ -37,6 +38,7 @@ private:
     bool RozpoczynamPobieranieZMagazynu();
     void TellThatHandsAreFull();
     void TellWhyNotNow();
-    bool foodPickupPending = false, hasDropped = false;
+    bool foodPickupPending = false;
+    Zasoby::ItemType dropped = Zasoby::None;
     float waitsSince = 0, fullSince = 0;   // s of game time
 };

@@ -6,6 +6,7 @@
 #include "game/captain/PlayerStateMenager.h"
 #include "game/captain/carrying/ToCoNiose.h"
 #include "game/captain/needs/CaptainHungerController.h"
+#include "game/hud/buttons/DropButtonManager.h"
 #include "game/interiors/Room.h"
 #include "game/ship/layout/MyShip_Spamer.h"
 #include "game/ship/layout/ShipRooms.h"
@@ -69,6 +70,10 @@ TEST(CaptainHunger, FullHandsGetNothingAndAWord) {
         EXPECT_TRUE(play.RunUntil(told, 7)) << Zasoby::NameOf(goods);
         play.Run(1);
         play.Picture("hands-full-" + Zasoby::NameOf(goods));
+        DataCr::instance->InstDataKlas->Level = 2;   // before, nobody is to throw anything away
+        play.Run(0.1f);
+        DropButtonManager::instance->OnClick();
+        EXPECT_TRUE(play.RunUntil([&] { return captain->Get<ToCoNiose>()->CzyMamZasob(goods); }, 3)) << "he needn't step aside first";
     }
 }
 
