@@ -22,7 +22,8 @@
 #include "game/planet/visit/Place_Manager.h"
 #include "game/save/DataCr.h"
 
-DESCRIBE(Fontanna, Bosses, Basin, IleSekund, PivOBjekt, RedTriger, RedLights, EfektNaPuszczenie, Kanister, PozSpam, BossLife, TileDrugiPlan, Aktywowana, WyplujPaliwo)
+DESCRIBE(Fontanna, Bosses, Basin, IleSekund, PivOBjekt, RedTriger, RedLights, Jet, EfektNaPuszczenie, Kanister, PozSpam, BossLife, TileDrugiPlan,
+         Aktywowana, WyplujPaliwo)
 
 // Old walls stand behind it, the same ones in every game's area.
 void Fontanna::OnCreate() {
@@ -68,7 +69,8 @@ Routine Fontanna::ShowBosses() {
     constexpr float Lingers = 2;   // s
     shownBosses = BossLife;
     for (float shown = 0; !BossPokonany; co_await NextFrame()) {
-        shown = Bosses->AreInPicture() ? Lingers : shown - Time::Delta();
+        if (Bosses->AreInPicture()) shown = Lingers;
+        else if (Bosses->Zespamowal) shown -= Time::Delta();   // else the next one is on his way
         BossLife->object->SetActive(shown > 0);
         if (BossLife->Value() != Bosses->LifeLeft()) BossLife->MoveTo(Bosses->LifeLeft());
     }
@@ -77,7 +79,10 @@ Routine Fontanna::ShowBosses() {
 
 void Fontanna::NaPokonanieBossa() {
     BossPokonany = true;
-    if (woken) Hints::Tell("BossBeaten");
+    const auto waitsForHim = [self = Ref<Fontanna>(this)] {
+        return self && (!self->JuzZespamowana || (self->fuel && self->fuel->Active() && self->fuel->layer != OnLayer::TowLine));
+    };
+    if (woken) Hints::Tell("BossBeaten", waitsForHim);
 }
 
 void Fontanna::TimeIsOver() {
@@ -131,7 +136,9 @@ void Fontanna::WyplujPaliwo() {
     if (std::exchange(JuzZespamowana, true)) return;
     if (RedTriger) RedTriger->SetActive(false);
     if (RedLights) RedLights->SetActive(true);
-    Ref<Object> fuel = Pools::Get("P").Take(Kanister, PozSpam->Position());
+    if (Jet) Jet->SetActive(false);
+    PivOBjekt->SetLocalScale({1, 0, 1});
+    fuel = Pools::Get("P").Take(Kanister, PozSpam->Position());
     if (const Ref<PointerManager>& pointers = PointerManager::instance) pointers->AddPointer(fuel, pointers->SmallArrow, true, true, false, 0.06f, false, true);
     if (EfektNaPuszczenie) EfektNaPuszczenie->RozwalTo(PozSpam->Position());
 }

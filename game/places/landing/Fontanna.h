@@ -17,6 +17,7 @@ public:
     Ref<Object> PivOBjekt;                         // grows with the fuel in it
     bool BossPokonany = false;                     // the bosses are beaten
     Ref<Object> RedTriger, RedLights;              // shown while it is full and they live; when it has given its fuel
+    Ref<Object> Jet;                               // runs, with its sign, until it is empty; may be none
     Ref<EfektRozw> EfektNaPuszczenie;
     Ref<Object> Kanister, PozSpam;                 // template of the canister, and where it comes out
     Ref<ProgressBar> BossLife;                     // at the top of the screen, while he sees one of them; may be none
@@ -37,5 +38,6 @@ private:
     void Explain();
     void TimeIsOver();                             // he is fetched
     RoutineHandle showsBosses;
+    Ref<Object> fuel;                              // its canister, once it is out
     bool woken = false, JuzZespamowana = false;
 };

@@ -14,6 +14,8 @@
 #include "game/captain/lander/MiniStatek_Obsluga.h"
 #include "game/captain/lander/Statek.h"
 #include "game/common/fights/Contracts.h"
+#include "game/common/OnLayer.h"
+#include "game/hints/Hints.h"
 #include "game/hints/PointerManager.h"
 #include "game/items/loot/PickUps.h"
 #include "game/hud/buttons/DropButtonManager.h"
@@ -373,13 +375,20 @@ TEST(Fountain, GivesFuelOnceItIsFullAndDefended) {
     play.Run(2);
     EXPECT_EQ(canisters(), 0);
     MiniStatek_Obsluga::instance->Reset();   // his crew would bring it to him
+    MagaerKomunikatow::instance->ForgetPlace();   // it is told anew
     fountain->NaPokonanieBossa();
     play.RunUntil([&] { return captain->Get<Body>()->SetPosition(beside + Vector2(0, 30)), false; }, 3);
     play.Picture("fountain-can");
     EXPECT_EQ(canisters(), 1);
+    EXPECT_FALSE(fountain->Jet->Active()) << "it is empty";
+    EXPECT_EQ(fountain->PivOBjekt->LocalScale().y, 0);
     const Ref<Object> can = FindObject("Fuel(Clone)");
     EXPECT_LT(Distance(can->Position(), fountain->object->Position()), 6) << "it waits there, however far he is";
     EXPECT_TRUE(PointerManager::instance->IsThisTargetOnTheList(can));
+    EXPECT_TRUE(Hints::Tells("BossBeaten"));
+    ASSERT_TRUE(play.RunUntil([&] { return captain->Get<Body>()->SetPosition(beside), can->layer == OnLayer::TowLine; }, 2));
+    play.Frame();
+    EXPECT_FALSE(Hints::Tells("BossBeaten")) << "he has it";
 }
 
 // Whenever he meets them, he sees what they have left. Meanwhile his air runs on.
@@ -406,6 +415,9 @@ TEST(Fountain, ShowsTheLifeOfItsBosses) {
     EXPECT_LT(UI_Tlen_Pasek::Instance->ObecnyCzas, air - 0.2f);
     const Vector2 away = Captain()->Position().XY() + Vector2(0, 60);
     worm->SetEnabled(false);   // it would come after him
+    fountain->Bosses->Zespamowal = false;
+    EXPECT_FALSE(play.RunUntil([&] { return Captain()->Get<Body>()->SetPosition(away), !life.object->Active(); }, 4)) << "another one is on his way";
+    fountain->Bosses->Zespamowal = true;
     EXPECT_TRUE(play.RunUntil([&] { return Captain()->Get<Body>()->SetPosition(away), !life.object->Active(); }, 4)) << "he has left them behind";
     fountain->NaPokonanieBossa();
     play.Run(5);
