@@ -15,7 +15,7 @@
 #include "game/hints/KeptInSight.h"
 #include "game/hints/PointerManager.h"
 
-DESCRIBE(SeeThrough, opacity, plate, onlyWay)
+DESCRIBE(SeeThrough, opacity, plate)
 
 // The part of the world below it; empty: nothing is seen.
 static Rect Below(const Rect& covered) {
@@ -56,24 +56,11 @@ bool SeeThrough::HidesFinds(const Rect& covered) {
     return area.width > 0 && Physics::OverlapBox(area.Center(), {area.width, area.height}, 0, ContactFilter(LayerMask::Of({OnLayer::Loot})));
 }
 
-// Himself, his lander, or what an arrow points at.
-static bool HidesHisWay(const Rect& area) {
-    const Ref<PointerManager>& pointers = PointerManager::instance;
-    if (Hides(area, MyFunction::Shared()->Player) || Hides(area, MyFunction::Shared()->StatekPlayer)) return true;
-    if (!pointers) return false;
-    for (const auto& [target, pointer] : pointers->pointers) {
-        if (Hides(area, target)) return true;
-    }
-    return false;
-}
-
 void SeeThrough::Update() {
-    constexpr float Speed = 4, Faint = 0.1f, AllOfIt = 0.2f;   // 1/s, opacities
-    const Rect covered = RectTransform::Of(*object)->WorldRect(), below = Below(covered);
-    const bool hides = onlyWay ? HidesHisWay(below) : HidesSomebody(covered) || HidesFinds(covered);
-    const bool hidesLander = onlyWay && plate && Hides(below, MyFunction::Shared()->StatekPlayer);   // he has to find it
-    const float wanted = hidesLander ? std::min(opacity, Faint) : hides ? opacity : 1, step = Speed * Time::RealDelta();
-    const bool gives = !onlyWay && HidesWhatMustBeSeen(below) && !Moment::Fights();   // in a fight he needs his buttons
+    constexpr float Speed = 4, AllOfIt = 0.2f;   // 1/s, opacity
+    const Rect covered = RectTransform::Of(*object)->WorldRect();
+    const float wanted = HidesSomebody(covered) || HidesFinds(covered) ? opacity : 1, step = Speed * Time::RealDelta();
+    const bool gives = HidesWhatMustBeSeen(Below(covered)) && !Moment::Fights();   // in a fight he needs his buttons
     const float all = gives ? AllOfIt : plate ? 1 : wanted;
     if (plate) plate->SetAlpha(MoveTowards(plate->GetColor().a, wanted, step));
     const Ref<OpacityGroup> group = object->GetOrAdd<OpacityGroup>();

@@ -11,7 +11,6 @@ class SeeThrough : public Component {
 public:
     float opacity = 0.35f;   // while the captain, an enemy, a mark or a sign is there
     Ref<Picture> plate;      // only this one fades: what stands on it is read, unless it hides a sign or a rare find while nobody attacks
-    bool onlyWay = false;    // not for whom he meets: only for him and where he has to go
     void Update();
 
     // All in pixels.

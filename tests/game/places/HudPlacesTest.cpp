@@ -235,7 +235,7 @@ TEST(HudPlaces, WhatHeLooksForShowsThrough) {
     }
     EXPECT_TRUE(SeeThrough::HidesFinds(corner));
     EXPECT_LT(button->Get<OpacityGroup>()->Alpha(), 0.3f) << "also the weapon on it";
-    EXPECT_LT(task->FindChild("Plate")->Get<Picture>()->GetColor().a, 0.2f);
+    EXPECT_NEAR(task->FindChild("Plate")->Get<Picture>()->GetColor().a, 0.6f, 0.01f) << "white words before a white shuttle";
     play.Picture("finds-show-through");
 }
 
