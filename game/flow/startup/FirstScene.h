@@ -15,5 +15,9 @@ public:
 class KtoraWersja : public Component {
 public:
     Ref<CustomText> Text;
-    void Start();
+    void OnEnable();
+    void OnDisable();
+
+private:
+    void Show();
 };
