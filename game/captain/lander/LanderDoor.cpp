@@ -41,12 +41,14 @@ static Vector2 PushOf(Object& captain) {
     return hero ? hero->Push() : Vector2();
 }
 
+static bool PlanetBreaksUp() { return UI_Tlen_Pasek::Instance && UI_Tlen_Pasek::Instance->RozwalPlanete; }
+
 // --- Back to it
 
 void WayBack::Begin() {
     letOutAt = idleSince = Time::Now();
     hasWorked = false;
-    hurries = UI_Tlen_Pasek::Instance && UI_Tlen_Pasek::Instance->RozwalPlanete;
+    hurries = PlanetBreaksUp();
 }
 
 void WayBack::Watch(const Ref<Object>& captain) { hasWorked |= !lander.HasDoneEnough || (captain && Busy(*captain)); }
@@ -142,12 +144,12 @@ void WykrywaczWsiadania::RunRing(Object& captain, bool isThere) {
 }
 
 bool WykrywaczWsiadania::MayStay(Object& captain) const {
-    constexpr float Patience = 1.5f;   // s
+    constexpr float Patience = 2;   // s
     const Ref<PlayerWeapon> gun = captain.Get<PlayerWeapon>();
     const Ref<Life> life = captain.Get<Life>();
-    const bool flees = Moment::Fights() && life && 2 * life->LifeT <= life->Full();
-    if (gun && gun->FiresByHand() && !flees) return true;
-    return Time::Now() - cameAt < Patience && (OreComesIn() || (gun && gun->Fires() && !flees));
+    const bool flees = PlanetBreaksUp() || (Moment::Fights() && life && 2 * life->LifeT <= life->Full());
+    const bool works = OreComesIn() || (gun && (gun->FiresByHand() || gun->Fires()));
+    return works && !flees && Time::Now() - cameAt < Patience;
 }
 
 std::optional<ButtonSets> WykrywaczWsiadania::ButtonSetsT() {

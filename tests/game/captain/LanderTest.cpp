@@ -376,10 +376,9 @@ TEST(Lander, WaitsWhileOreComesIn) {
     EXPECT_FALSE(ring->Active());
 }
 
-// Every second there costs him life. Who fights may mean to stay: as long as he fires he does, and whose gun fires by itself has
-// to stand still a little longer.
+// Every second there costs him life. Who shoots there may mean to stay, and has a moment to go on; nobody has to stop for it.
 TEST(Lander, TakesHimInUnderFire) {
-    for (const auto& [does, phone, least, most] : {std::tuple("waits", false, 0.0f, 1.7f), {"flies a little past its middle", false, 0.0f, 1.7f}, {"is pushed", false, 0.8f, 2.2f}, {"fires", false, 4.0f, 6.3f}, {"has a gun that fires by itself", true, 1.2f, 2.8f}}) {
+    for (const auto& [does, phone, least, most] : {std::tuple("waits", false, 0.0f, 1.7f), {"flies a little past its middle", false, 0.0f, 1.7f}, {"is pushed", false, 0.8f, 2.2f}, {"fires", false, 2.0f, 3.5f}, {"has a gun that fires by itself", true, 2.0f, 3.5f}}) {
         SCOPED_TRACE(does);
         Play play("", {.width = 1560, .height = 720, .phone = phone});
         if (phone) LegalConsentService::AcceptCurrentTerms();
@@ -400,31 +399,31 @@ TEST(Lander, TakesHimInUnderFire) {
             hands.Steer({});
         }
         EXPECT_FALSE(play.RunUntil([&] { return lander.Wsiadam; }, least));
-        hands.Fire(false);
         if (does == std::string("is pushed")) Captain()->Get<Body>()->SetPosition(place + Vector2(0, 2.2f));
         EXPECT_TRUE(play.RunUntil([&] { return lander.Wsiadam; }, most - least));
         EXPECT_TRUE(enemy.Alive());
     }
 }
 
-// Whoever has lost half his life shoots on his way to it, and is taken in all the same.
+// Whoever has lost half his life, or the ground below him, shoots on his way to it, and is taken in all the same.
 TEST(Lander, TakesInWhoFleesToIt) {
-    for (const bool flees : {false, true}) {
-        SCOPED_TRACE(flees);
+    for (const auto& [hurt, breaksUp] : {std::pair(false, false), {true, false}, {false, true}}) {
+        SCOPED_TRACE(hurt ? "hurt" : breaksUp ? "the planet breaks up" : "well");
         Play play;
         ASSERT_TRUE(BeginBesideTheLander(play, 6));
         const Statek& lander = *MyFunction::Shared()->StatekPlayer->Get<Statek>();
         const InAFight fight;
         Life& life = *Captain()->Get<Life>();
         life.LifeMax = 30;
-        life.LifeT = flees ? 15 : 30;
+        life.LifeT = hurt ? 15 : 30;
+        UI_Tlen_Pasek::Instance->RozwalPlanete = breaksUp;
         play.Run(0.5f);
         Device hands(With::Gamepad);
         hands.Fire(true, {}, {1, 0.3f});
         EXPECT_EQ(play.RunUntil([&] {
             hands.Steer((lander.object->Position() - Captain()->Position()).XY().Normalized());
             return lander.Wsiadam;
-        }, 3), flees);
+        }, 3), hurt || breaksUp);
     }
 }
 
