@@ -58,10 +58,12 @@ TEST(Hangar, TakesTheCaptainToTheMapAndBack) {
     EXPECT_FALSE(hangar.ShipRoomsSO->PlayerSiedziWStatku());
     EXPECT_NEAR(Captain()->Position().x, hangar.MojStatek->object->Position().x, 0.5f);
 
+    const float lander = hangar.MojStatek->object->Position().x;
     play.Hold(Key::D);
-    play.Run(0.8f);
+    EXPECT_TRUE(play.RunUntil([&] { return !hangar.BoardingBlockedUntilExit; }, 2));
+    EXPECT_NEAR(Captain()->Position().x, lander + 2, 0.3f);
+    play.Run(0.4f);
     play.Release(Key::D);
-    EXPECT_FALSE(hangar.BoardingBlockedUntilExit);
     play.Hold(Key::A);
     play.RunUntil([&] { return Captain()->Position().x < hangar.MojStatek->BtnEnter->Position().x + 0.5f; }, 3);
     play.Release(Key::A);
