@@ -42,7 +42,7 @@ void LootBox_Launcher::OnDisable() {
 
 void LootBox_Launcher::OnClick(int) {
     if (!ShipIsCalm()) return;
-    if (Hangar::instance) Hangar::instance->BlockBoarding(MyFunction::Shared()->Player, true);   // it stands within the lander's reach
+    if (Hangar::instance) Hangar::instance->BlockBoarding(true);   // it stands within the lander's reach
     auto open = [loader = ScenLoader, rewards = JakaNagroda] {
         loader->LoadAndGetRootObj<UI_DanieNagrody>([rewards](Ref<UI_DanieNagrody> window) {
             if (window) window->DajNagrodeZBoxa(rewards);

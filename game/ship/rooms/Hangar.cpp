@@ -120,7 +120,7 @@ void Hangar::ClimbOutAfterTheMap() {
     Statek& lander = *MojStatek;
     ShipRoomsSO->SetPlayerSiedziWStatku(false);
     if (!lander.PlayerTransform) return;   // that was in another ship
-    BlockBoarding(lander.PlayerTransform, false);
+    BlockBoarding(false);
     CancelCalls("WlaczPoChwiliMape");
     lander.CancelBoardingForHangarReturn();
     lander.SetPlayerOutsideAndOpenTheStatek(lander.object->Position());
@@ -142,10 +142,9 @@ float Hangar::RingTime() const {
 
 bool Hangar::RingShows() const { return InteractionController::HasFocus(MojStatek->BtnEnter); }
 
-void Hangar::BlockBoarding(const Ref<Object>& captain, bool untilHeSteers) {
+void Hangar::BlockBoarding(bool untilHeSteers) {
     BoardingBlockedUntilExit = true;
     steeringFrees = untilHeSteers;
-    steeredThen = captain->Get<UfoControll>()->MovementInputVersion();
 }
 
 void Hangar::Update() {
@@ -156,9 +155,9 @@ void Hangar::Update() {
     Ref<Btn_Ship> button = MojStatek->BtnEnter->Get<Btn_Ship>();
     float reach = button ? button->DystKiedyCanceluje + Margin : WithoutButton;
     Vector2 his = captain->Position().XY();
-    const bool freed = steeringFrees && captain->Get<UfoControll>()->MovementInputVersion() != steeredThen;
+    const bool steers = captain->Get<UfoControll>()->Push() != Vector2();
     const bool beside = Distance(his, MojStatek->BtnEnter->Position().XY()) <= reach || Distance(his, MojStatek->object->Position().XY()) <= FromLander;
-    if (beside && !freed) return;
+    if (steeringFrees ? !steers : beside) return;
     BoardingBlockedUntilExit = false;
     MojStatek->MozeAutoWchodzic = true;
 }
@@ -182,7 +181,7 @@ void Hangar::LudekWysiadaZeStatku() {
     Log::Message("Ladowanie", this);
     MojStatek->Wysiadaj();
     Ref<Object> captain = MojStatek->PlayerTransform;
-    BlockBoarding(captain, true);
+    BlockBoarding(true);
     MyFunction::Shared()->Player = captain;
     if (Ref<PlayerHealthManager> life = captain->Get<PlayerHealthManager>()) life->ResetLifeToMax();
     Hub& ship = *Hub::instance;

@@ -25,7 +25,7 @@ public:
     Ref<ShipRooms> ShipRoomsSO;
     bool OczekujeOdrodzenia = false;             // a dead captain came home and waits to be revived at the lander
     bool BoardingBlockedUntilExit = false;       // he has just climbed out, or is busy there
-    void BlockBoarding(const Ref<Object>& captain, bool untilHeSteers);   // or else until he has walked away
+    void BlockBoarding(bool untilHeSteers);      // or else until he has walked away
     float RingTime() const;                      // s
     bool RingShows() const;                      // he is about to board
     bool Wyladowal = false;                      // it stands here
@@ -66,8 +66,7 @@ private:
     void ShowBetween(const char* layer, int order);
     void ClimbOutAfterTheMap();
     Ref<CameraDrag> arrivalCamera;               // held at the hangar meanwhile
-    bool steeringFrees = false;                  // ends the block
-    uint32_t steeredThen = 0;                    // how often, when it began
+    bool steeringFrees = false;                  // ends the block; or else the way that he has gone
     float lookedElsewhere = -100;                // game time: at a window, a choice or news
     Vector3 restPlace;                           // of the lander, within the room
     bool restKnown = false;

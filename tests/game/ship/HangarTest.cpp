@@ -262,7 +262,7 @@ static KomoraHibernacyjna& BuildPod(Play& play) {
     return *FindAll<KomoraHibernacyjna>().front();
 }
 
-// He has touched nothing yet, and looks around.
+// He has touched nothing yet, and looks around; or he clicks at what stands there, which leads him nowhere.
 TEST(Hangar, TakesInWhoHasJustLandedThereOnceHeSteers) {
     Play play;
     ASSERT_TRUE(BeginOnACalmPlanet(play));
@@ -273,6 +273,10 @@ TEST(Hangar, TakesInWhoHasJustLandedThereOnceHeSteers) {
     ASSERT_FALSE(hangar.ShipRoomsSO->PlayerSiedziWStatku());
     while (!StatekPaliwo::instance->CzyZatankowany()) StatekPaliwo::instance->InputPulki->UmiescNaPulce(Zasoby::Fuel);
     EXPECT_FALSE(play.RunUntil([&] { return hangar.RingShows(); }, 20));
+    for (const Vector3 at : {StatekPaliwo::instance->object->Position(), hangar.object->PointToWorld({2, 4.5f, 0})}) {
+        play.Click(Camera::Main()->WorldToScreen(at).XY());
+        EXPECT_FALSE(play.RunUntil([&] { return hangar.RingShows(); }, 5));
+    }
     play.Press(Key::D);
     EXPECT_TRUE(play.RunUntil([&] { return hangar.ShipRoomsSO->PlayerSiedziWStatku(); }, 8));
 }
