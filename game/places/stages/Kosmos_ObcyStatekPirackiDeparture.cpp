@@ -89,6 +89,9 @@ void Kosmos_ObcyStatekPiracki::StandOnThePad() {
     for (const Ref<WykrywaczWsiadania>& touch : ZespamowanyStatek->GetAllBelow<WykrywaczWsiadania>(true)) touch->object->SetActive(true);
     lander.MozeAutoWchodzic = true;
     lander.HasDoneEnough = true;
+    const Ref<PointerManager>& pointers = PointerManager::instance;
+    pointers->RemovePointer(ZespamowanyStatek);
+    pointers->AddPointer(ZespamowanyStatek, pointers->ShipArrow, true, true, false, 0.06f, false, true);   // he may go back, or outside
 }
 
 void Kosmos_ObcyStatekPiracki::BoardedOnThePad() {

@@ -329,6 +329,8 @@ TEST_F(PirateShip, TheLanderWaitsOnThePad) {
     play.Run(5);
     play.Picture("pad-waits");
     EXPECT_FALSE(lander.PlayerIsOnShip) << "he has gone back";
+    board.Player->Get<Body>()->SetPosition(pad->PointToWorld({30, -20, 0}).XY());   // out of the door beside it
+    EXPECT_TRUE(play.RunUntil([&] { return PointerManager::instance->IsSeen(lander.object); }, 2)) << "he finds back";
     const CirclePrel& ring = *InteractionController::instance->CirclePrelObj;
     const auto boards = [&](float x) {
         stand(x);
