@@ -15,6 +15,7 @@
 #include "engine/time/Time.h"
 #include "game/common/fights/Contracts.h"
 #include "game/common/MyFunction.h"
+#include "game/common/OnLayer.h"
 #include "game/common/Values.h"
 #include "game/items/perks/PerkData.h"
 #include "game/planet/visit/MiningPlanet.h"
@@ -33,16 +34,19 @@ Routine SpamujFlyPowerupy::Drop() {
     while (perkData->BroughtHere < perkData->ListaObjDoZespawnowania.size()) {
         const Ref<Object> next = perkData->ListaObjDoZespawnowania[perkData->BroughtHere++];
         Vector3 place;
-        if (FreePlace(place)) Pools::Get("P").Take(next, place);
+        if (FreePlace(*next, place)) Pools::Get("P").Take(next, place);
         co_await Seconds(0.1f);
     }
 }
 
-bool SpamujFlyPowerupy::FreePlace(Vector3& place) const {
+bool SpamujFlyPowerupy::FreePlace(const Object& thing, Vector3& place) const {
     static const LayerMask Solid = Layers::Mask({"Default", "19_WallPlatform", "22-Ziemia", "23-KolStatku"});
+    const Ref<Body> body = thing.Get<Body>();
+    const bool falls = body && body->gravityScale > 0;   // into space or the sea, unless ground is below
     for (int i = 0; i < MaxProby; ++i) {
         place = PlayerPoz->position + Vector3(Random::Range(-SpawnRadius, SpawnRadius), Random::Range(-SpawnRadius, SpawnRadius));
-        if (!Physics::OverlapCircle(place.XY(), 0.5f, Solid)) return true;
+        const bool stays = !falls || Physics::Ray(place.XY(), {0, -1}, Infinity, ContactFilter(OnLayer::Walls, false));
+        if (stays && !Physics::OverlapCircle(place.XY(), 0.5f, Solid)) return true;
     }
     return false;
 }

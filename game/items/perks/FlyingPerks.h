@@ -25,7 +25,7 @@ public:
 
 private:
     Routine Drop();
-    bool FreePlace(Vector3& place) const;
+    bool FreePlace(const Object& thing, Vector3& place) const;
 };
 
 // A shower of things from above the view.

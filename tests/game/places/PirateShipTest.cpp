@@ -58,6 +58,9 @@
 #include "game/interiors/rooms/WaysOut.h"
 #include "game/items/loot/ItemLoot.h"
 #include "game/items/loot/PickUps.h"
+#include "game/items/perks/FlyingPerks.h"
+#include "game/items/perks/Perk.h"
+#include "game/items/perks/PerkData.h"
 #include "game/places/stages/Kosmos_ObcyStatekPiracki.h"
 #include "game/places/stages/Teleport.h"
 #include "game/ship/stores/ZasobyNaStatku.h"
@@ -378,6 +381,16 @@ TEST_F(PirateShip, TheLanderWaitsOnThePad) {
     showChests(false);
     ASSERT_TRUE(boards(11.8f));
     EXPECT_TRUE(play.RunUntil([&] { return play.IsOpen("Perk_UI"); }, 5)) << "he isn't sent back again for less";
+}
+
+// Half of them fell into space before he had seen them.
+TEST_F(PirateShip, MagnetsComeDownWhereHeIs) {
+    ASSERT_TRUE(Enter(RodzajMiejsca::Rodzaj::StatekPirackiAreny, 8));
+    for (int i = 0; i < 10; ++i) Assets::Find<Perk>("Perks/Magnet")->Activate(*Assets::Find<PerkData>("Captain/Perks"), nullptr);
+    play.Run(5);
+    const std::vector<Ref<Magnet>> magnets = FindAll<Magnet>(true);
+    EXPECT_EQ(magnets.size(), 10u);
+    for (const Ref<Magnet>& one : magnets) EXPECT_LT(Distance(one->object->Position(), board.Player->Position()), 40);
 }
 
 // Be there loot left or not: whoever steers up has thought about it.
