@@ -443,6 +443,7 @@ void MojaPlaneta::WsiadlDoStatku() {
         rig->AddTarget(ZespamowanyStatek, 1, 1, 0.2f, {0, above});
     }
     EnterExitFromPlanetSkr->Open();   // flying into it leaves the planet
+    EnterExitFromPlanetSkr->AktywukExit();
     const bool learns = !Place_Manager::instance->CzyJestemSwojaPlaneta && IsNewcomer() && !ZespamowanyStatek->Get<Statek>()->HasDoneEnough;
     Hints::Tell(learns ? "IntoTheRing/Ore" : GameMenager::instance->TripGoesOn() ? "IntoTheRing/On" : "IntoTheRing", Statek::HoldsCaptain);
     const Ref<PointerManager>& pointers = PointerManager::instance;
