@@ -1,6 +1,8 @@
 #include "engine/window/Window.h"
 
 #include <SDL.h>
+#include <pthread.h>
+#include <sys/prctl.h>
 
 #include <algorithm>
 #include <csignal>
@@ -125,7 +127,12 @@ void Window::Close() {
     window = nullptr;
 }
 
-void Window::Tell(const std::string& text) { SDL_ShowSimpleMessageBox(SDL_MESSAGEBOX_ERROR, Title, text.c_str(), window); }
+void Window::Tell(const std::string& text) {
+    std::signal(SIGINT, SIG_DFL);   // SDL would make events of them, which nobody takes until the box is closed
+    std::signal(SIGTERM, SIG_DFL);
+    pthread_atfork(nullptr, nullptr, [] { prctl(PR_SET_PDEATHSIG, SIGTERM); });   // the box is a process of its own: it ends with this one
+    SDL_ShowSimpleMessageBox(SDL_MESSAGEBOX_ERROR, Title, text.c_str(), window);
+}
 
 void Window::TakeEvents(bool pressesToo) {
     if (!window) return;
