@@ -71,7 +71,7 @@ bool CanBePlayed() {
 }
 
 constexpr const char* Usage =
-    "Options: --phone (touch controls), --dev (where a frame's time goes), --until-title (leaves when the title has shown), or a scene of content/scenes";
+    "Options: --phone (touch controls), --dev (the log, and where a frame's time goes), --until-title (leaves when the title has shown), or a scene of content/scenes";
 
 int main(int count, char** arguments) {
     UseLargePages(arguments);
@@ -91,6 +91,7 @@ int main(int count, char** arguments) {
             return help ? 0 : 1;
         }
     }
+    Log::shown = options.development ? Log::Kind::Message : Log::Kind::Warning;
     if (!Files::ClaimFolder()) {   // two would write over each other's progress
         Log::Error(Language::Text("Already running"));
         Window::Tell(Language::Text("Already running"));
