@@ -226,16 +226,21 @@ TEST(HudPlaces, WhatHeLooksForShowsThrough) {
     const auto under = [](const Object& shown) { return Camera::Main()->ScreenToPlane(RectTransform::Of(shown)->WorldRect().Center(), 0); };
     const Rect corner = RectTransform::Of(*button)->WorldRect();
     ASSERT_FALSE(SeeThrough::HidesFinds(corner));
-    const Ref<Object> perk = Copy(Templates::Find("Props/PerkPickUp"), under(*button));
+    const Ref<Object> countdown = Copy(Templates::Find("Hud/WaveTimer"), Vector3())->FindChild("Bar");
+    countdown->Parent()->SetActive(true);
+    const Ref<Object> perk = Copy(Templates::Find("Props/PerkPickUp"), under(*button)), other = Copy(perk, under(*countdown));
     const Ref<Object>& lander = MyFunction::Shared()->StatekPlayer;
     for (int i = 0; i < 150; ++i) {
         perk->SetPosition(under(*button));
+        other->SetPosition(under(*countdown));
         lander->SetPosition(under(*task));
         play.Frame();
     }
     EXPECT_TRUE(SeeThrough::HidesFinds(corner));
     EXPECT_LT(button->Get<OpacityGroup>()->Alpha(), 0.3f) << "also the weapon on it";
     EXPECT_NEAR(task->FindChild("Plate")->Get<Picture>()->GetColor().a, 0.6f, 0.01f) << "white words before a white shuttle";
+    EXPECT_LT(countdown->FindChild("Plate")->Get<OpacityGroup>()->Alpha(), 0.3f);
+    EXPECT_FALSE(countdown->FindChild("Number")->GetAbove<OpacityGroup>()) << "how soon do more of them come?";
     play.Picture("finds-show-through");
 }
 
