@@ -40,6 +40,7 @@ void EnterExitFromPlanet::AktywukExit() {
 
 void EnterExitFromPlanet::Open() {
     object->SetActive(true);
+    if (WlaczOnExit) WlaczOnExit->SetActive(false);
     if (!Ring) return;
     Tweens::Kill(Ring);
     Ring->SetLocalScale(0);
@@ -70,5 +71,6 @@ void EnterExitFromPlanet::OnTriggerBegin(const Contact& contact) {
     if (!std::exchange(blinked, true) && Kol) StartRoutine(MiganieKolCo());
     const bool byLander = board.StatekPlayer && board.StatekPlayer->Active();   // it doesn't leave without him, nor while he climbs out
     if (!JestemWyjsciem || (byLander && !board.StatekPlayer->Get<Statek>()->SitsInside()) || std::exchange(Wyszedl, true)) return;
+    if (WlaczOnExit) WlaczOnExit->SetActive(false);
     if (OnExit) OnExit();
 }

@@ -18,7 +18,7 @@ public:
     LayerMask LayerKtoryWykrywa = LayerMask(0);     // who sets it off
     Ref<Collider> Kol;                              // its trigger
     Ref<EfektRozw> EfektOnEnter, EfektExit;
-    Ref<Object> WlaczOnExit;                        // comes on with AktywukExit
+    Ref<Object> WlaczOnExit;                        // comes on with AktywukExit, until somebody leaves
     Ref<Object> Ring;                               // what opens and closes
     bool JestemWyjsciem = false;                    // armed
     std::function<void()> OnExit;

@@ -244,6 +244,36 @@ TEST(HudPlaces, WhatHeLooksForShowsThrough) {
     play.Picture("finds-show-through");
 }
 
+// Not who has just come, nor who is on his way already: by himself, or because the lander fetches him.
+TEST(HudPlaces, WhoMayLeaveReadsHowBesideTheGate) {
+    for (const bool fetched : {false, true}) {
+        SCOPED_TRACE(fetched);
+        Play play;
+        ASSERT_TRUE(BeginOnACalmPlanet(play));
+        play.Run(6);
+        MojaPlaneta& planet = *MojaPlaneta::instance;
+        const Ref<Object> words = planet.EnterExitFromPlanetSkr->WlaczOnExit;
+        Statek& lander = *planet.ZespamowanyStatek->Get<Statek>();
+        EXPECT_FALSE(words->Active());
+        lander.WsiadlDoStatku(true);
+        play.Run(1);
+        EXPECT_TRUE(words->Active());
+        if (fetched) {
+            lander.Wysiadaj();
+            play.Run(2);
+            planet.OnShipIsFullEvent();
+        } else {
+            play.Hold(Key::W);
+        }
+        bool toldAgain = false;
+        EXPECT_TRUE(play.RunUntil([&] {
+            toldAgain |= fetched && words->Active();
+            return play.IsOpen("Perk_UI");
+        }, 10));
+        EXPECT_FALSE(toldAgain || words->Active());
+    }
+}
+
 // From a pit the gate would lie behind the counters, and behind the very line that tells of it.
 TEST(HudPlaces, TheGateIsSeenFromTheLander) {
     Play play;
