@@ -43,9 +43,10 @@ bool SpamujFlyPowerupy::FreePlace(const Object& thing, Vector3& place) const {
     static const LayerMask Solid = Layers::Mask({"Default", "19_WallPlatform", "22-Ziemia", "23-KolStatku"});
     const Ref<Body> body = thing.Get<Body>();
     const bool falls = body && body->gravityScale > 0;   // into space or the sea, unless ground is below
+    constexpr float Deep = 2 * SpawnRadius;              // below an overhang it would fall out of his sight
     for (int i = 0; i < MaxProby; ++i) {
         place = PlayerPoz->position + Vector3(Random::Range(-SpawnRadius, SpawnRadius), Random::Range(-SpawnRadius, SpawnRadius));
-        const bool stays = !falls || Physics::Ray(place.XY(), {0, -1}, Infinity, ContactFilter(OnLayer::Walls, false));
+        const bool stays = !falls || Physics::Ray(place.XY(), {0, -1}, Deep, ContactFilter(OnLayer::Walls, false));
         if (stays && !Physics::OverlapCircle(place.XY(), 0.5f, Solid)) return true;
     }
     return false;
