@@ -23,6 +23,7 @@ inline constexpr int Platforms = 19;   // walls and floors of places
 inline constexpr int ShipDoors = 20;
 inline constexpr int Earth = 22;
 inline constexpr int ShipWalls = 23;
+inline constexpr int Furniture = 26;   // only the captain bumps into it
 inline constexpr int EnemyBarrier = 27;
 
 inline constexpr LayerMask Walls = LayerMask::Of({Platforms, Earth, ShipWalls});   // all that stops a body, a shot and a look

@@ -13,7 +13,6 @@
 #include "engine/time/Time.h"
 #include "game/captain/UfoControll.h"
 #include "game/captain/lander/Statek.h"
-#include "game/combat/damage/DeathEffectManager.h"
 #include "game/common/Actions.h"
 #include "game/common/MyFunction.h"
 #include "game/common/OnLayer.h"
@@ -89,19 +88,20 @@ std::string LootLeft(Vector2 from, float aFewSteps, bool sentBefore) {
 }
 
 void DetonatorStatku::Update() {
-    constexpr float Beside = 3.3f, Reads = 4;   // world units, s
+    constexpr float Beside = 3.3f, Reads = 4, Insists = 20;   // world units, s
     MyFunction& board = *MyFunction::Shared();
-    const Ref<Object> captain = board.Player && board.Player->Active() ? board.Player : nullptr;
-    const Ref<Room> room = captain && !told ? object->GetAbove<Room>() : nullptr;
-    if (room && room->Contains(captain->Position().XY())) TellWhatGoesWithIt();
-    const bool beside = captain && Distance(captain->Position(), object->Position()) < Beside;
-    besideFor = beside ? besideFor + Time::Delta() : 0;
     std::vector<Ref<Object>>& targets = board.EnemyListOutside;
     std::erase(targets, Ref<Object>(object));
-    const auto isSeen = [&](const Ref<Object>& enemy) { return enemy && enemy->Active() && board.CzyWKamerze(enemy->Position()); };
-    const bool fights = std::ranges::any_of(board.EnemyList, isSeen) || std::ranges::any_of(targets, isSeen);
-    object->Get<DeathEffectManager>()->Niesmiertelny = fights && !beside;
-    if (besideFor > Reads) targets.emplace_back(object);
+    const Ref<Room> room = object->GetAbove<Room>();
+    if (!room) return;
+    const auto isHere = [&](const Ref<Object>& one) { return one && one->Active() && room->Contains(one->Position().XY()); };
+    const bool comes = isHere(board.Player), fights = std::ranges::any_of(board.EnemyList, isHere) || std::ranges::any_of(targets, isHere);
+    if (comes && !told) TellWhatGoesWithIt();
+    inPeaceFor = comes && !fights ? inPeaceFor + Time::Delta() : 0;
+    besideFor = comes && Distance(board.Player->Position(), object->Position()) < Beside ? besideFor + Time::Delta() : 0;
+    const bool canBeHit = inPeaceFor > Reads || besideFor > Insists;
+    object->layer = canBeHit ? OnLayer::Enemies : OnLayer::Furniture;   // which shots fly past: it shields nobody
+    if (canBeHit && besideFor > Reads) targets.emplace_back(object);
 }
 
 void DetonatorStatku::TellWhatGoesWithIt() {

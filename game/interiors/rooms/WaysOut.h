@@ -12,8 +12,9 @@ struct Contact;
 // Whoever has been sent back goes again only for a chest.
 std::string LootLeft(Vector2 from, float aFewSteps, bool sentBefore);
 
-// The device that blows up a pirate ship. Its end of life is bound to `NaKoniecZycia`. Guns find it only once he has stood beside it
-// for long enough to read what goes with the ship; until he is there no fight sets it off.
+// The device that blows up a pirate ship. Its end of life is bound to `NaKoniecZycia`. No fight sets it off: shots fly past it until he
+// has been in its room in peace, for long enough to read what may go with the ship. Guns find it once he has stood beside it for as long.
+// Who stays beside it amid a fight means it.
 class DetonatorStatku : public Component {
 public:
     void NaKoniecZycia();      // the ship blows up, room by room, and the lander comes for the captain
@@ -24,7 +25,7 @@ public:
 private:
     void TellWhatGoesWithIt();
     bool told = false;
-    float besideFor = 0;       // s
+    float inPeaceFor = 0, besideFor = 0;   // s
 };
 
 // A landing pad: the captain calls the lander when he touches it, once.

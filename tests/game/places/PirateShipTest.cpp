@@ -807,6 +807,32 @@ TEST_F(PirateShipOnAPhone, BlowsUpWhileTheLanderFetchesHim) {
     EXPECT_TRUE(MenagerMagazynuStatku::instance->CzyMamWMagazynieTyleTejRzeczy(Zasoby::KomoraHiber, 1));
 }
 
+// Nor does it shield who stands behind it. But whoever stays beside it for long means it.
+TEST_F(PirateShip, NoFightBesideTheBombSetsItOff) {
+    ASSERT_TRUE(Enter(RodzajMiejsca::Rodzaj::StatekPiratowDestroy, 5));
+    play.Run(2);
+    for (const Ref<Object>& one : MiniStatek_Obsluga::instance->PomocnicyZesp) one->SetActive(false);
+    const Ref<Object> bomb = play.FindA<DetonatorStatku>()->object;
+    const Ref<Life> life = bomb->Get<Life>();
+    const Ref<Object> enemy = Pools::Get("P").Take(Templates::Find("Enemies/IronPirate"), bomb->Position());
+    enemy->Get<Life>()->LifeMax = enemy->Get<Life>()->LifeT = 10000;
+    board.Player->Get<DeathEffectManager>()->Niesmiertelny = true;
+    ::Device mouse(With::Mouse);
+    const auto shoots = [&] {
+        for (const Ref<Object>& other : std::vector(board.EnemyList)) {
+            if (other != enemy) GiveBackOrDestroy(other);
+        }
+        enemy->SetPosition(bomb->Position() + Vector3(2, 0.2f));
+        board.Player->SetPosition(bomb->Position() + Vector3(-2.5f, 0.2f));
+        mouse.Fire(true, Camera::Main()->WorldToScreen(bomb->Position()).XY());
+        return life->LifeT < life->Full();
+    };
+    EXPECT_FALSE(play.RunUntil(shoots, 15));
+    play.Picture("bomb-fight");
+    EXPECT_LT(enemy->Get<Life>()->LifeT, 10000);
+    EXPECT_TRUE(play.RunUntil(shoots, 10));
+}
+
 // Locked in, he beats whoever comes out of the portals; the last one opens the doors.
 TEST_F(PirateShip, AnArenaLocksHimInUntilAllAreBeaten) {
     const Ref<Room> room = EnterAnArena();

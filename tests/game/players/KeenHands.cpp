@@ -601,7 +601,9 @@ void KeenHands::Want(const std::string& name, Vector2 where) {
 bool KeenHands::FightBack(float range) {
     const Vector3 at = Captain()->Position();
     std::vector<Ref<Object>> seen = MyFunction::Shared()->EnemyList;
-    for (const Ref<DetonatorStatku>& bomb : FindAll<DetonatorStatku>()) seen.push_back(bomb->object);
+    for (const Ref<DetonatorStatku>& bomb : FindAll<DetonatorStatku>()) {
+        if (bomb->object->layer == OnLayer::Enemies) seen.push_back(bomb->object);   // or shots fly past it
+    }
     const auto distance = [at](const Ref<Object>& one) { return Distance(EnemyAimPoints::PlaceOf(one), at); };
     std::erase_if(seen, [&](const Ref<Object>& one) { return !one || !one->Active() || distance(one) > range || (!AtAGun() && !InSight(at.XY(), EnemyAimPoints::PlaceOf(one).XY())); });
     const Ref<Camera> camera = Camera::Main();
