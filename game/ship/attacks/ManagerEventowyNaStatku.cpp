@@ -31,6 +31,7 @@
 #include "game/ship/guns/ObslugaDzialek.h"
 #include "game/ship/hub/MyShipPage.h"
 #include "game/ship/hub/MyShip_Manager.h"
+#include "game/ship/layout/ShipRooms.h"
 #include "game/sound/AudioManager.h"
 
 DESCRIBE(ManagerEventowyNaStatku, KtoryToAtak, KiedyPierwszyAtak, CoIleAtakNaStatek, CzasDoAtakuNaStatek, ZonePierwszegoAtaku,
@@ -74,12 +75,14 @@ void ManagerEventowyNaStatku::OnDestroy() {
 
 void ManagerEventowyNaStatku::LoadDane() {
     constexpr int MostWon = 1000, Longest = 3600;   // beyond these a saved game is broken
+    constexpr int Settles = 30;                     // s for who goes on with a closed game
     const Ref<Dane_Miejsca_Manager>& place = Dane_Miejsca_Manager::instance;
     int& left = CzasDoAtakuNaStatek->Value;
     left = KiedyPierwszyAtak;
     if (!place || !place->dane_miejsca->DictInt->Contains("CzasDoAtakuNaStatek")) return;
     KtoryToAtak = std::clamp(place->LoadInt(SavedKeys::AttacksWon), 0, MostWon);
     if (int saved = place->LoadInt("CzasDoAtakuNaStatek"); std::abs(static_cast<long long>(saved)) <= Longest) left = saved;
+    if (left <= 0 && !MyShip_Manager::instance->SO_ShipRooms->BylNaMisji()) left = Settles;
 }
 
 void ManagerEventowyNaStatku::WyslijDaneDoDataCR() {

@@ -136,6 +136,20 @@ TEST(ShipAttack, ComesIsHiddenByTheMapAndEndsWhenAllAreBeaten) {
     EXPECT_TRUE(play.log.empty()) << play.log.front();
 }
 
+// Whoever goes on with a closed game can look about before one that was due; whoever comes home from a trip can't.
+TEST(ShipAttack, GivesTimeToWhoGoesOnWithAClosedGame) {
+    Play play;
+    ASSERT_TRUE(BeginAboard(play));
+    ManagerEventowyNaStatku& attacks = *ManagerEventowyNaStatku::instance;
+    struct { int saved; bool fromATrip; int left; } cases[] = {{0, false, 30}, {-90, false, 30}, {3, false, 3}, {-90, true, -90}};
+    for (const auto& [saved, fromATrip, left] : cases) {
+        Dane_Miejsca_Manager::instance->SaveInt("CzasDoAtakuNaStatek", saved);
+        MyShip_Manager::instance->SO_ShipRooms->SetBylNaMisji(fromATrip);
+        attacks.Start();
+        EXPECT_EQ(attacks.CzasDoAtakuNaStatek->Value, left) << saved;
+    }
+}
+
 TEST(ShipAttack, GrowsWithAreaAndVictories) {
     struct { int level, won, wave; } cases[] = {{10, 0, 40}, {10, 2, 14}, {7, 0, 7}};
     for (auto& [level, won, wave] : cases) EXPECT_EQ(ManagerEventowyNaStatku::WaveLevel(level, won), wave) << level;
