@@ -400,7 +400,7 @@ void ObslugaDzialek::MoveMark() {
         if (!enemy) enemy = WybraneDzialkoSkr->FindEnemy(&gun, Infinity);
     }
     if (enemy) place = Pushed(place, MoveTowards(place.XY(), Ahead(enemy->Position().XY()), Speed * Time::Delta()) - place.XY());
-    Celownik->SetPosition(points ? InPicture(place) : place);
+    Celownik->SetPosition(points && !caught ? InPicture(place) : place);
     ShowFinger(points && touched);
     MoveView();
 }

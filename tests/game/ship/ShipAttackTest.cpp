@@ -700,6 +700,24 @@ TEST(ShipAttack, WhomAFingerPressesOnStaysUnderIt) {
     EXPECT_LT(farthest, 15) << "pixels";
 }
 
+// Also who just comes into the picture, far beyond the place where the sight stops without anybody.
+TEST(ShipAttack, TheSightFollowsWhomItHasCaughtToThePicturesEdge) {
+    Play play;
+    ASSERT_TRUE(BeginAboard(play));
+    const ObslugaDzialek& guns = ManAGun();
+    play.Run(1.5f);
+    const Ref<Object> enemy = Pools::Get("P").Take(Templates::Find("Enemies/Abordazysta"), guns.Celownik->Position());
+    enemy->Get<BehaviourTree>()->SetEnabled(false);
+    for (Vector2 part : {Vector2(0.01f, 0.8f), Vector2(0.4f, 0.99f)}) {
+        const Vector2 pressed(part.x * static_cast<float>(Screen::width), part.y * static_cast<float>(Screen::height));
+        const Vector3 place(Camera::Main()->ScreenToPlane(pressed, 0).XY());
+        enemy->SetPosition(place);
+        Input::PointerMovedTo(pressed);
+        play.Frame();
+        EXPECT_LT(Distance(guns.Celownik->Position().XY(), place.XY()), 0.5f) << part.x << " " << part.y;
+    }
+}
+
 // However near an edge he presses: nobody is out of its reach there.
 TEST(ShipAttack, TheSightAboveAFingerStaysInThePicture) {
     for (const Engine::Options& phone : {FlatPhone(), UprightPhone()}) {
