@@ -99,8 +99,8 @@ static bool IsClose(const LeechEncounter& leech) {
     return around.Contains(leech.LastPartPosition);
 }
 
-// Once one reaches somebody, the others would only hold him up. Boarders come in by themselves, but a leech that gnaws where no gun
-// points he has to shoot from outside.
+// Once one reaches somebody, the others would only hold him up. Boarders come by, but a leech may not: no gun is of use against it
+// before one reaches it, and where it gnaws out of their reach he has to shoot it from outside.
 void ObslugaDzialek::FindUsefulGuns() {
     useful = Dzialka;
     std::erase_if(useful, [](const Ref<Room>& room) {
@@ -110,7 +110,7 @@ void ObslugaDzialek::FindUsefulGuns() {
     if (!useful.empty()) reachedAt = Time::Now();
     const LeechEncounter* leech = useful.empty() ? Leech() : nullptr;
     onlyFromOutside = leech && (onlyFromOutside || (Time::Now() - reachedAt > Patience && IsClose(*leech)));
-    if (useful.empty() && !onlyFromOutside && !AllInside()) useful = Dzialka;
+    if (useful.empty() && !leech && !AllInside()) useful = Dzialka;
 }
 
 void ObslugaDzialek::UsuwamTenPokoj(Ref<Room> room) {

@@ -238,7 +238,13 @@ TEST(ShipAttack, ALeechThatNoGunReachesIsShotFromOutside) {
     WaveSpamerWokolStatku& attackers = *WaveSpamerWokolStatku::instance;
     attackers.forceNextLeechCount = 1;
     ManagerEventowyNaStatku::instance->AtakNaStatek();
-    ASSERT_TRUE(play.RunUntil(told, 45));
+    play.Run(1.5f);
+    float offered = 0;   // s, while the gun doesn't reach it
+    ASSERT_TRUE(play.RunUntil([&] {
+        if (HasArrow(gun) && !gun->object->GetBelow<ShipGuns::Dzialko>()->ReachesSomebody()) offered += Time::Delta();
+        return told();
+    }, 45));
+    EXPECT_LT(offered, 0.3f);
     play.Run(2.5f);
     play.Picture("gun-reaches-nobody");
     const Ref<Object> leech = attackers.Encounter()->Root;
