@@ -861,6 +861,8 @@ TEST(ShipAttack, ALeechThatNobodyReachesGoes) {
     Captain()->Get<DeathEffectManager>()->Niesmiertelny = true;
     DataCr::instance->InstDataKlas->ShipAttacks->AttacksStarted = 5;
     attacks.AtakNaStatek();
+    play.Run(0.2f);
+    EXPECT_EQ(LastTold(), Language::Text("AttackWithoutGun"));
     ASSERT_TRUE(play.RunUntil([&] { return spawner.Encounter() != nullptr; }, 5));
     EXPECT_TRUE(play.RunUntil([] { return LastTold() == Language::Text("GunReachesNobody"); }, 45));
     EXPECT_FALSE(play.RunUntil([&] { return !attacks.JestAtakNaStatek; }, 100)) << "he has time to fly out";
