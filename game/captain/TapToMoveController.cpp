@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <cmath>
-#include <iterator>
 
 #include "engine/ai/Paths.h"
 #include "engine/input/Controllers.h"
@@ -34,9 +33,7 @@
 #include "game/planet/making/GeneratorPlanety.h"
 #include "game/planet/visit/Place_Manager.h"
 #include "game/ship/hub/MyShip_Manager.h"
-#include "game/ship/layout/MyShip_Spamer.h"
 #include "game/ship/layout/ShipRooms.h"
-#include "game/ship/look/ShipFraming.h"
 #include "game/ship/stores/Pulki.h"
 #include "game/ship/stores/ShelfHooks.h"
 #include "game/ship/stores/StatekPaliwo.h"
@@ -221,14 +218,15 @@ void TapToMoveController::GoTo(Vector2 place) {
 
 // --- Routes
 
-// To the door of his ship.
-static std::vector<Vector2> RoundTheHull(Vector2 from, Vector2 door) {
-    constexpr float Wide = 1.5f;   // world units: its own walls don't count
-    const Vector2 way = door - from;
-    if (!Physics::Ray(from, way, std::max(way.Length() - Wide, 0.0f), OnLayer::Walls)) return {door};
-    const Bounds hull = ShipFraming::Hull();
-    const float high = from.y > hull.center.y ? hull.Max().y : hull.Min().y, side = door.x < hull.center.x ? hull.Min().x : hull.Max().x;
-    return {{from.x, high}, {side, high}, {side, door.y}, door};
+// Ways keep off the ship's walls by half his width, but he is taller: above a dome and below a deck he needs more.
+static Vector2 WhereHeFits(Vector2 place) {
+    constexpr Vector2 Body{0.9f, 2.2f};   // world units
+    constexpr float Off = 0.75f;
+    const ContactFilter hull(Layers::Mask({"ShipWalls", "RoundHull"}), false);
+    for (Vector2 one : {place, place + Vector2(0, Off), place - Vector2(0, Off)}) {
+        if (!Physics::OverlapCapsule(one, Body, 0, hull)) return one;
+    }
+    return place;
 }
 
 // On a planet he goes straight, and digs what is in his way.
@@ -262,21 +260,16 @@ void TapToMoveController::BuildRoute(Vector2 target, bool isLiveUpdate) {
         return ApplyBuiltRoute(std::move(way), version, isLiveUpdate);
     }
     Ref<Paths> paths = Paths::Active();
-    std::optional<Vector2> door;   // he is outside, and wants in
     const bool outside = sent && !IsAboard(*body);
-    if (outside && MyShip_Manager::instance->SO_ShipRooms->RoomAt(target)) {
-        if (const auto way = MyShip_Manager::instance->MyShipSpamer->DoorOfTheHull(body->Position())) door = way->door.XY();
-    }
-    if (!paths || (outside && !door)) return ApplyBuiltRoute({{target}}, version, isLiveUpdate);
+    if (!paths || (outside && !MyShip_Manager::instance->SO_ShipRooms->RoomAt(target))) return ApplyBuiltRoute({{target}}, version, isLiveUpdate);
     PathNode node = paths->Nearest(target);
     if (!node || Distance(node.position, target) > maximumShipAnchorSnap) return RejectRouteBuild(version, isLiveUpdate);
     Ref<TapToMoveController> self = this;
-    Paths::Find(door.value_or(body->Position()), node.position, [self, target, door, version, isLiveUpdate](const std::shared_ptr<Path>& path) {
+    Paths::Find(body->Position(), node.position, [self, target, version, isLiveUpdate](const std::shared_ptr<Path>& path) {
         if (!self) return;
         if (path->error || path->points.empty()) return self->RejectRouteBuild(version, isLiveUpdate);
         std::vector<RouteStep> way;
-        if (door) std::ranges::transform(RoundTheHull(self->body->Position(), *door), std::back_inserter(way), [](Vector2 place) { return RouteStep{place}; });
-        for (size_t i = path->points.size() > 1; i < path->points.size(); ++i) way.push_back({path->points[i]});   // he stands in the first node already
+        for (size_t i = path->points.size() > 1; i < path->points.size(); ++i) way.push_back({WhereHeFits(path->points[i])});   // he stands in the first node already
         if (self->sent) way.push_back({{target.x, way.back().worldPosition.y}});   // right before them
         self->ApplyBuiltRoute(std::move(way), version, isLiveUpdate);
     });

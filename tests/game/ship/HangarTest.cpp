@@ -38,6 +38,7 @@
 #include "game/ship/stores/StoreManager.h"
 #include "game/ship/stores/ZasobyNaStatku.h"
 #include "game/ui/windows/GameOver_UI.h"
+#include "tests/game/players/Gear.h"
 #include "tests/support/Device.h"
 #include "tests/support/Way.h"
 
@@ -153,11 +154,14 @@ TEST(Hangar, ATapAtItsSideTakesHimInAtOnce) {
     EXPECT_TRUE(hangar.ShipRoomsSO->PlayerSiedziWStatku());
 }
 
-// From outside, a tap on a room brings him there through the airlock, from whichever side of the hull.
+// From outside, a tap on a room brings him there through the airlock, from whichever side of the hull and by a short way.
 TEST(Hangar, ATapOnARoomBringsHimInside) {
-    for (Vector2 from : {Vector2(-15, 0), Vector2(20, 22), Vector2(8, -8)}) {
+    struct { int zone; Vector2 from; float seconds; } cases[] = {
+        {1, {-15, 0}, 5}, {1, {20, 22}, 12}, {1, {8, -8}, 8}, {1, {-11, 10}, 7}, {1, {36, 12}, 15}, {22, {-60, -22}, 32}};
+    for (const auto& [zone, from, seconds] : cases) {
         SCOPED_TRACE(from.x);
         Play play;
+        if (zone > 1) ASSERT_TRUE(TakeLaterGame(zone));
         ASSERT_TRUE(BeginAboard(play));
         const Vector2 lander = Hangar::instance->MojStatek->object->Position().XY();
         Captain()->Get<Body>()->SetPosition(lander + from);
@@ -167,7 +171,7 @@ TEST(Hangar, ATapOnARoomBringsHimInside) {
         const Ref<Room> stores = rooms->RoomAt(lander + Vector2(16, 0));
         ASSERT_TRUE(stores);
         Captain()->Get<TapToMoveController>()->GoTo(stores->GetBounds().center.XY());
-        EXPECT_TRUE(play.RunUntil([&] { return rooms->RoomAt(Captain()->Position().XY()) == stores; }, 25));
+        EXPECT_TRUE(play.RunUntil([&] { return rooms->RoomAt(Captain()->Position().XY()) == stores; }, seconds));
     }
 }
 
