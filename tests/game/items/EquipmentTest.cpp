@@ -15,6 +15,7 @@
 #include "game/combat/guns/WeaponObject.h"
 #include "game/common/Actions.h"
 #include "game/controls/ControlSystemManager.h"
+#include "game/effects/MyPartikle.h"
 #include "game/flow/GameMenager.h"
 #include "game/items/loot/BombaLauncher.h"
 #include "game/items/loot/ExtraWeapons.h"
@@ -395,6 +396,19 @@ TEST(Equipment, ABombByGamepadFliesToTheEnemy) {
         return false;
     }, 2);
     EXPECT_LT(nearest, 2);
+}
+
+// Until it falls in on whom it has drawn in.
+TEST(Equipment, ABlackHoleStaysOpen) {
+    Play play;
+    ASSERT_TRUE(BeginOnACalmPlanet(play));
+    MyPartikle::instance->SpamujWTymMiejscuBezZmainyKoloru(Templates::Find("Shots/BlackHole"), Captain()->Position() + Vector3(6, 2));
+    const Ref<Object> hole = play.Find("Black hole(Clone)");
+    ASSERT_TRUE(hole);
+    play.Run(2.6f);
+    EXPECT_TRUE(hole->Active());
+    play.Run(0.3f);
+    EXPECT_FALSE(hole->Active());
 }
 
 // He was shooting as he took it.
