@@ -5,7 +5,8 @@
 class Material;
 
 // On a trip a golden light lies on the captain's crew, stronger while he fights; then arrows no longer make way for it. On planets
-// enemies who aren't near him fade into the dusk meanwhile, and the dead at once. He, who is next to bite and its warnings stand out.
+// enemies who aren't near him lose light meanwhile, and the dead fade into the dusk at once. He, who is next to bite and its warnings
+// stand out.
 class OthersStepBack : public Component {
 public:
     Ref<Material> crew, enemies, dead;   // what they are drawn with
