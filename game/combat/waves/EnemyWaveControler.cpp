@@ -51,6 +51,8 @@ void EnemyWaveControler::NaStart2() {
     for (int i = 0; i < IleFall; ++i) CallLater("SpamujFale", static_cast<float>(BetweenWaves * i + 2));
 }
 
+bool EnemyWaveControler::BringsMore() const { return CallPending("NaStart") || CallPending("NaStart2") || CallPending("SpamujFale"); }
+
 void EnemyWaveControler::SpamujFale() { Actions::StartSpamingWave.Raise(); }
 
 // Beginners get fewer of them, and nobody gets any while he sees an enemy.

@@ -10,6 +10,8 @@ public:
     int IleFall = 0;            // waves
     float TimeNaStage = 0;      // s the air lasts
 
+    bool BringsMore() const;    // a wave is still to come at its time
+
     void OnEnable();
     void OnDisable() { CancelCalls(); }
 

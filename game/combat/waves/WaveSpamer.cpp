@@ -12,6 +12,7 @@
 #include "engine/time/Time.h"
 #include "game/combat/damage/DeathEffectManager.h"
 #include "game/combat/waves/EnemyGroup.h"
+#include "game/combat/waves/EnemyWaveControler.h"
 #include "game/common/Actions.h"
 #include "game/common/MyFunction.h"
 #include "game/common/Values.h"
@@ -115,7 +116,8 @@ static bool MechsWait() {
 }
 
 void WaveSpamer::NextFalata() {
-    if (WaveTimer) WaveTimer->SetActive(true);
+    const Ref<EnemyWaveControler> clock = FindAny<EnemyWaveControler>();
+    if (WaveTimer && !(clock && clock->BringsMore())) WaveTimer->SetActive(true);
 }
 
 void WaveSpamer::StartSpamingWave() {

@@ -28,7 +28,7 @@ public:
     void SpamScigajacaFale();                 // chasers, from all sides
     void SpamScigajacaFaleForIntro(int TrusnoscExtra, float OffsetZaEkran);   // many, from the left, so far beyond the edge
     void SendAway();                                        // whoever came and lives goes back through a portal, one after the other
-    void NextFalata();                        // shows the countdown to the next wave
+    void NextFalata();                        // shows the countdown to the next wave, unless that comes at a time of its own
 
     int PobierzLimitAktywnychWrogow(int level) const;
     int PobierzLimitWrogowWFali(int level) const;

@@ -208,6 +208,22 @@ TEST(PlanetWaves, TheCountdownGoesAlsoWhenThereIsNoRoomForAnybody) {
     EXPECT_FALSE(waves->WaveTimer->ActiveSelf()) << "it would stay at 0";
 }
 
+// Or more enemies would be there before it is over.
+TEST(PlanetWaves, AreCountedDownToOnceNoneComesAtItsOwnTime) {
+    Planet play;
+    const Ref<WaveSpamer> waves = play.Spawner<WaveSpamer>();
+    waves->WaveTimer = Object::Create("Timer");
+    waves->WaveTimer->SetActive(false);
+    Object::Create("Clock")->Add<EnemyWaveControler>();
+    const auto counts = [&] { return waves->NextFalata(), waves->WaveTimer->ActiveSelf(); };
+    play.Run(0.5f);
+    EXPECT_FALSE(counts());
+    play.Run(3);
+    EXPECT_FALSE(counts());
+    play.Run(1);
+    EXPECT_TRUE(counts());
+}
+
 TEST(BossWaves, AreBeatenWhenAllHaveComeAndFallen) {
     Planet play;
     Ref<WaveBossSpamer> bosses = play.Spawner<WaveBossSpamer>();
