@@ -64,11 +64,16 @@ void ThrowChips(const PlayerStateMenager& character, const SO_Resource_Planet& o
     hammer->StrikesOre->RozwalTo(character.object->Position() + Vector3(blow * Head) + Vector3(0, Above * std::fabs(blow.x)), Vector3(0.2f * blow.x, 1));
 }
 
+// Of the aiming stick, 0 to 1.
+float Tilt() {
+    const InputPlayer* player = Controllers::Player(0);
+    return player ? Vector2(player->Axis("Look Horizontal"), player->Axis("Look Vertical")).Length() : 0;
+}
+
 // By the button or the aiming stick. Few sticks reach their full length slantwise.
 bool PullsTrigger() {
     constexpr float Meant = 0.8f;
-    const InputPlayer* player = Controllers::Player(0);
-    return ControlSystemManager::GetFireButton(player) || (player && Vector2(player->Axis("Look Horizontal"), player->Axis("Look Vertical")).Length() > Meant);
+    return ControlSystemManager::GetFireButton(Controllers::Player(0)) || Tilt() > Meant;
 }
 
 // With a thumb on the joystick he digs by himself.
@@ -324,6 +329,9 @@ Vector2 New_Triger_Mine::AimAtGround() const {
         const Vector2 pointer = camera->ScreenToPlane(Input::Pointer(), here.z).XY();
         constexpr float OnIt = 1.2f;   // world units: then he means the enemy, be there earth between them
         if (Distance(pointer, here.XY()) < Himself || (sight && Physics::OverlapCircle(pointer, OnIt, sight->MaskaWrogow))) return {};
+    } else {
+        constexpr float LetGo = 0.1f;   // the gun still points where he aimed last
+        if (Tilt() <= LetGo) return {};
     }
     const Vector2 aim = state.AimObjLookAt->Right().XY();
     const RayHit hit = Physics::Ray(here.XY(), aim, reach, ContactFilter(MaskiZasobow, false));

@@ -700,6 +700,21 @@ TEST(Digging, BeginsWhereHeAims) {
     }
 }
 
+// The gun still points at the ground.
+TEST(Digging, EndsOnceBothSticksAreLetGo) {
+    Play play;
+    Device device(With::Gamepad);
+    ASSERT_TRUE(BeginOnACalmPlanet(play));
+    const size_t before = CellsOfEarth();
+    device.Fire(true, {}, {0, -1});
+    ASSERT_TRUE(play.RunUntil([&] { return CellsOfEarth() < before; }, 3));
+    Controllers::AxisMoved(*device.pad, PadAxis::RightY, 0);   // not the trigger
+    play.Run(0.5f);
+    const size_t then = CellsOfEarth();
+    play.Run(3);
+    EXPECT_EQ(CellsOfEarth(), then);
+}
+
 // Its middle is farther away than the pointer, and behind the earth at which he seems to aim.
 TEST(Digging, NotWhilePointingAtALargeEnemysFace) {
     Play play;
