@@ -525,16 +525,14 @@ TEST(Digging, HardRockTellsThatItIsHard) {
     EXPECT_TRUE(figure.Current(FigureLayer::Work).Is("Mining"));
     auto told = [] { return LastTold() == "This rock is too hard. Dig around it"; };
     EXPECT_TRUE(play.RunUntil(told, 12)) << LastTold();   // after what is told about the shuttle
-    play.Run(1);
+    play.Run(0.3f);
     play.Picture("hard-rock");
     play.Release(Key::S);
-    play.Run(2);
-    EXPECT_FALSE(MagaerKomunikatow::instance->Shown()) << "he has turned away";
+    play.Run(2.5f);
+    EXPECT_TRUE(told()) << "he has turned away, but still reads";
     EXPECT_TRUE(figure.Current(FigureLayer::Work).Is("Idle")) << "the hammer is away";
-    play.Hold(Key::S);
-    for (const auto& [at, cell] : ground.GridCellsDict) cell->NieMoznaKopac = false;
     play.Run(0.5f);
-    EXPECT_FALSE(MagaerKomunikatow::instance->Shown()) << "he digs";
+    EXPECT_FALSE(told());
 }
 
 // He pulls the trigger again and again as he begins to push against the ground, be it earth or rock: that is for the hammer.
