@@ -131,7 +131,7 @@ void GameMenager::AskForRateApp(Action onFinished) {
 
 void GameMenager::OknoExitGame() {
     Window2ButtonsInfo(Language::Text("Quit"), Language::Text("Are you sure?"), Language::Text("Yes"), Language::Text("No"), Engine::Quit,
-                       nullptr, nullptr);
+                       nullptr, nullptr, true);
 }
 
 void GameMenager::TryOpenComercialBreak() {

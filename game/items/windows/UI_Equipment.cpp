@@ -246,8 +246,12 @@ void UI_Equipment::OnClick(const Ref<SO_Equipment_Item>& item) {
     const std::string price = "<sprite name=purse>" + std::to_string(item->CenaZaPaczke);
     const char* pack = item->TypEkwipunku == TypEkwipunku::BronExtra ? "Buy/Shots" : "Buy/Pack";
     priceText->SetText(item->IloscWPaczce > 1 ? Format(Language::Text(pack), {item->IloscWPaczce, price}) : Language::Text("Buy") + "  " + price);
-    if (at == Btn_Equip && item->CzyMogeZdjac()) LeadOut();   // or the next press would undo it
-    else if (at && !at->Usable()) GoOn();
+    if (!at) return;
+    const bool bought = at == Btn_Buy && !at->Usable(), taken = at == Btn_Equip && item->CzyMogeZdjac();   // or the next press would undo it
+    if (bought || taken) return LeadTo(start->Active() ? start->Get<Button>() : close);
+    if (at->Usable() || GoOn()) return;
+    const auto slot = std::ranges::find_if(BtnsList, [&](const Ref<Btn_Equipowalny>& btn) { return btn->kind == item->TypEkwipunku; });
+    (*slot)->object->Get<Button>()->Select();   // he has put it away, and nothing is left of it
 }
 
 void UI_Equipment::LookAtEmpty(TypEkwipunku kind) {
@@ -258,17 +262,21 @@ void UI_Equipment::LookAtEmpty(TypEkwipunku kind) {
     for (const Ref<Button>& one : {Btn_Equip, Btn_Buy}) one->object->SetActive(false);
 }
 
-void UI_Equipment::GoOn() {
+bool UI_Equipment::GoOn() {
     const bool takes = WybranyItem->CzyMogeZalozyc() && Btn_Equip->Usable();   // nobody is led to putting it away
-    if (takes) return Btn_Equip->Select();
-    if (!Btn_Buy->Usable()) return LeadOut();
-    Btn_Buy->Select();
-    ledToPrice = Time::RealNow();
+    if (!takes && !Btn_Buy->Usable()) return false;
+    LeadTo(takes ? Btn_Equip : Btn_Buy);
+    return true;
 }
 
-void UI_Equipment::LeadOut() {
-    const Ref<Button> fly = start->Get<Button>();
-    (fly->Usable() ? fly : close)->Select();
+void UI_Equipment::LeadTo(const Ref<Button>& next) {
+    next->Select();
+    led = Time::RealNow();
+}
+
+bool UI_Equipment::PressedTwice() const {
+    constexpr double AtOnce = 0.4;   // s
+    return EventSystem::KeysInUse() && Time::RealNow() - led < AtOnce;
 }
 
 void UI_Equipment::OnEquipClicked() {
@@ -288,8 +296,7 @@ void UI_Equipment::HoldLastChosen() const {
 }
 
 void UI_Equipment::OnBuyClicked() {
-    constexpr double DoublePress = 0.4;   // s
-    if (Time::RealNow() - ledToPrice < DoublePress) return;
+    if (PressedTwice()) return;
     if (!soCharacterEquipment->Buy(*WybranyItem)) return ZasobyNaStatku::PlayRefused();
     ZasobyNaStatku::PlayPaid();
     HoldLastChosen();
@@ -315,6 +322,7 @@ void UI_Equipment::BtnExit() {
 }
 
 void UI_Equipment::BtnNext() {
+    if (PressedTwice()) return;
     MojaScenaLoader->UnloadUI([] {
         if (UI_Space::instance) UI_Space::instance->BtnGoToPlanet();
     });

@@ -72,8 +72,9 @@ public:
 
 private:
     void HoldLastChosen() const;
-    void GoOn();   // keys go on with what can be done with the thing, else to the way out
-    void LeadOut();
+    bool GoOn();   // keys go on with what can be done with the thing; false: nothing, they stay
+    void LeadTo(const Ref<Button>& next);
+    bool PressedTwice() const;   // the first press has led the keys there: the second neither buys nor takes off
     void Refresh() { WybranyItem ? OnClick(WybranyItem) : ShowAll(); }         // something changed, here or outside
     void LookAtEmpty(TypEkwipunku kind);
     void ShowAll();
@@ -82,7 +83,7 @@ private:
     Standstill standstill;
     std::vector<Ref<Btn_Equipowalny>> BtnsList;
     Ref<SO_Equipment_Item> WybranyItem;         // none: an empty slot
-    double ledToPrice = -1;                     // real time when a press on a thing led there: a second one at once buys nothing
+    double led = -1;                            // real time when a press led the keys on
     TypEkwipunku lookedAt{};                    // a thing or a slot of this kind
     int page = 0;                               // of the shelf, in the last frame
 };

@@ -184,7 +184,7 @@ void MyShip_Manager::BtnDestroyOnClick() {
             Log::Message("BtnDestroyOnClick", this);
             DestroyRoom(room, salvage);
         },
-        [this] { Log::Message("BtnDestroyOnClick - Nie", this); }, nullptr);
+        [this] { Log::Message("BtnDestroyOnClick - Nie", this); }, nullptr, true);
 }
 
 void MyShip_Manager::DestroyRoom(const Ref<Room>& room, const std::vector<ZasobyInfo>& salvage) {

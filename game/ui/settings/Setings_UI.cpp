@@ -149,7 +149,8 @@ void Setings_UI::BtnResetAllData() {
         GameMenager::instance->ResetujGreWymazWszystkieDane();
         Data().RestartGame();
     };
-    GameMenager::instance->Window2ButtonsInfo(Language::Text("Are you sure?"), Language::Text("Reset data opis"), Language::Text("Yes"), Language::Text("No"), reset, nullptr, nullptr);
+    GameMenager::instance->Window2ButtonsInfo(Language::Text("Are you sure?"), Language::Text("Reset data opis"), Language::Text("Yes"), Language::Text("No"),
+                                             reset, nullptr, nullptr, true);
 }
 
 // --- Pages

@@ -196,9 +196,10 @@ Ref<Object> KeenHands::ChooseGear(const UI_Equipment& window) {
     for (size_t i = 0; i < shelves.size() && !looksAt->CzyEqipowany(); ++i) {
         if (shelves[i]->Has(looksAt->TypEkwipunku) && window.shelf->Index != static_cast<int>(i)) return ButtonOf(window.shelf->BtnKateg[i]);
     }
+    const bool canGetIt = looksAt->CzyMogeZalozyc() || Affordable(*looksAt);
     for (const Ref<Btn_Equipowalny>& one : FindAll<Btn_Equipowalny>()) {
-        const bool selected = EventSystem::KeysInUse() && EventSystem::Current()->Selected() == one->object;   // another press leads to what he can do with it
-        if (one->SO_CzymJestem == looksAt && (selected || !one->TloZaznaczone->Active())) return one->object;
+        const bool leadsOn = canGetIt && EventSystem::KeysInUse() && EventSystem::Current()->Selected() == one->object;   // another press
+        if (one->SO_CzymJestem == looksAt && (leadsOn || !one->TloZaznaczone->Active())) return one->object;
     }
     return ButtonOf(Affordable(*gear) ? window.Btn_Buy : window.Btn_Equip);
 }

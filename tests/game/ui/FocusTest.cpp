@@ -13,10 +13,12 @@
 #include "game/interface/CardRow.h"
 #include "game/progress/ProgressScreens.h"
 #include "game/ui/windows/Pause_UI.h"
+#include "game/ui/windows/WindowTwoBtn_UI.h"
 #include "game/hud/buttons/HudButtons.h"
 #include "game/flow/MyEventManager.h"
 #include "game/ship/hub/MyShip_Manager.h"
 #include "game/interface/ScreenPieces.h"
+#include "game/interface/Themes.h"
 #include "game/interface/InGameUILoader.h"
 #include "game/interaction/Boards.h"
 #include "game/flow/GameMenager.h"
@@ -31,12 +33,14 @@
 #include "game/save/DataCr.h"
 #include "game/save/SavedKeys.h"
 #include "game/ship/events/NowaCzescStatkuOdbl.h"
+#include "game/ship/layout/ShipRooms.h"
 #include "game/ship/stores/StoreManager.h"
 #include "game/ship/stores/ZasobyNaStatku.h"
 #include "game/ship/windows/Bud_Window.h"
 #include "game/ship/windows/BudowanieUI.h"
 #include "game/ship/windows/Scroll_Store.h"
 #include "game/ui/settings/SettingsDialogController.h"
+#include "game/ui/settings/Setings_UI.h"
 #include "tests/support/Device.h"
 #include "tests/support/Way.h"
 
@@ -318,6 +322,38 @@ static Ref<UI_Equipment> OpenGear(Play& play) {
     return play.FindA<UI_Equipment>();
 }
 
+// By keys or gamepad the first press opens the question, and the second answers it.
+TEST(Focus, ADoublePressLosesNothing) {
+    const std::vector<std::pair<std::string, std::function<void(Play&)>>> questions{
+        {"to quit", [](Play& play) { OpenMap(play), play.Press(Key::Escape); }},
+        {"to tear down a room", [](Play&) {
+            MyShip_Manager& ship = *MyShip_Manager::instance;
+            SelectRoom(ship.SO_ShipRooms->AllRoomsStatku.back());
+            ship.BtnDestroyOnClick();
+        }},
+        {"to begin anew", [](Play& play) {
+            Scenes::Load("Scenes/OldSettings", LoadMode::OnTop);
+            play.Run(0.5f);
+            Setings_UI::instance->BtnResetAllData();
+        }},
+    };
+    for (const auto& [what, ask] : questions) for (const bool mouse : {false, true}) {
+        SCOPED_TRACE(what + (mouse ? " mouse" : ""));
+        Play play;
+        ASSERT_TRUE(BeginAboard(play));
+        play.Press(Key::Down);   // keys are in use
+        ask(play);
+        ASSERT_TRUE(play.RunUntil([] { return WindowTwoBtn_UI::instance.Alive(); }, 1));
+        play.Run(0.2f);
+        if (mouse) {   // a nudge: the next press shows where he is
+            Input::PointerMovedTo({500, 320});
+            play.Run(0.1f);
+            play.Press(Key::Enter);
+        }
+        EXPECT_TRUE(WindowTwoBtn_UI::instance->BtnLeft->_button->IsSelected());
+    }
+}
+
 // From a thing in the gear window it is one step down to its price, and "Close" stays where it is.
 TEST(Focus, GearIsBoughtWithoutDetours) {
     Play play;
@@ -368,6 +404,40 @@ TEST(Focus, GearThatIsBoughtStaysOnTheWayToTheTrip) {
         EXPECT_TRUE(rifle->CzyEqipowany() && window->Btn_Equip->object->Active());
         if (left) play.Press(pad, PadButton::Right);
         EXPECT_EQ(Selected(), window->start);
+    }
+}
+
+// Whoever presses on and on where nothing can be done stays there, also when he touched the mouse meanwhile.
+TEST(Focus, NoPressTooManyInTheGearTakesOff) {
+    enum class At { CantPay, LastCoin, NoShotsLeft };
+    for (const At at : {At::CantPay, At::LastCoin, At::NoShotsLeft}) for (const bool mouse : {false, true}) {
+        SCOPED_TRACE(std::to_string(static_cast<int>(at)) + (mouse ? " mouse" : ""));
+        Play play;
+        ASSERT_TRUE(BeginAboard(play));
+        DataCr::instance->SaveInt(SavedKeys::FuelAboard, 3);
+        SO_CharacterEquipment& gear = *Assets::Find<SO_CharacterEquipment>("Captain/Equipment");
+        SO_Equipment_Item& rifle = *gear.GetEquipmentItem("Rifle");
+        MojeZasoby::instance->myResources->SetItems(Zasoby::Coins, at == At::LastCoin ? rifle.CenaZaPaczke : 0);
+        if (at == At::NoShotsLeft) gear.EquipItem(rifle);
+        ASSERT_TRUE(OpenMap(play));
+        UI_Equipment::Open();
+        play.Run(0.5f);
+        const Ref<UI_Equipment> window = play.FindA<UI_Equipment>();
+        ASSERT_TRUE(window && window->start->Active());
+        play.Press(Key::Down);   // keys are in use
+        window->shelf->PodsrontyList[0]->Kontener->object->GetBelow<Button>()->Select();
+        play.Run(0.5f);
+        if (at == At::NoShotsLeft) window->OnClick(&rifle), window->Btn_Equip->Select();
+        if (at == At::LastCoin) window->Btn_Buy->Select();
+        if (mouse) Input::PointerMovedTo({500, 320});
+        play.Run(0.1f);
+        for (int i = 0; i < (at == At::LastCoin ? 3 : 5); ++i) {
+            play.Press(Key::Enter);
+            play.Run(0.1f);
+        }
+        play.Run(1);
+        EXPECT_EQ(rifle.CzyEqipowany(), at == At::LastCoin);
+        EXPECT_TRUE(play.IsOpen("UI_Equipment"));
     }
 }
 
