@@ -139,7 +139,10 @@ void Gen_Mapy_Swiata::LateUpdate() {
 // At the place that he took last; in a new area, before the first one.
 void Gen_Mapy_Swiata::ParkTheLander() {
     constexpr float Aside = 1.2f;   // world units from the icon's edge
-    const Shared<Dane_O_Miejscu> place = GetStagePlace(Saved().Level, std::max(Saved().Stage - 1, 0));
+    Shared<Dane_O_Miejscu> place;
+    for (const Shared<Dane_O_Miejscu>& one : GetActivePlaces(Saved().Level)) {
+        if (!place || Saved().MiejsceZdobyte->Contains(one->NamePlanety)) place = one;
+    }
     const Ref<Iko_NaMapie> icon = place ? place->ZespIkonkaNaMapie : nullptr;
     const bool shown = icon && icon->object->Active();
     lander->SetActive(shown);

@@ -211,6 +211,9 @@ TEST(SpaceMap, AsksAtAForkAndRemembersTheChoice) {
     ASSERT_TRUE(Win(play));
     play.Run(2);
     play.Picture("map-chosen");
+    const auto fromLander = [](const Shared<Dane_O_Miejscu>& place) { return Distance(TheMap().lander->Position(), place->ZespIkonkaNaMapie->object->Position()); };
+    const std::vector<Shared<Dane_O_Miejscu>> way = TheMap().GetActivePlaces(area);
+    EXPECT_EQ(*std::ranges::min_element(way, {}, fromLander), TheMap().GetStagePlace(area, Saved().Stage)) << "the lander is at the place that he has just won";
     EXPECT_TRUE(play.RunUntil([] { return !Scenes::IsLoaded("UI_Space"); }, 8)) << "it flies on";
 }
 
