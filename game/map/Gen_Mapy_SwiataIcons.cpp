@@ -88,7 +88,6 @@ Ref<Object> Gen_Mapy_Swiata::SpamujIkonkeStatku(ObszarComp& area, int seed) {
     const Ref<Parallaxa>& layer = Plany.at(static_cast<size_t>(random.Range(0, static_cast<int>(Plany.size()))));
     Ref<Object> icon = Copy(Bibl_SetPlanet->IkoStatkuKosmicznego);
     HangUp(icon, area, layer, shipIconScaleMultiplier * (static_cast<float>(random.Sample()) * 1.5f + 0.5f), seed);
-    AddMarks(icon, {Iko_KomoraHiber});
     return icon;
 }
 
@@ -109,10 +108,7 @@ void Gen_Mapy_Swiata::AddMarks(const Ref<Object>& icon, const std::vector<Ref<Ob
         marks.back()->name = "IkoToken";
         marks.back()->SetLocalPosition({0, 1, 0});
     }
-    if (marks.empty()) return;
-    constexpr float End = 4.3f;
-    icon->Get<Iko_NaMapie>()->marksEnd = End;
-    CenterAndSpaceObjects(marks, Between);
+    if (!marks.empty()) CenterAndSpaceObjects(marks, Between);
 }
 
 void Gen_Mapy_Swiata::CenterAndSpaceObjects(const std::vector<Ref<Object>>& objects, float space) {
