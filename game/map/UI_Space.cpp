@@ -15,8 +15,10 @@
 #include "game/dialogs/views/DialogNavigationUtility.h"
 #include "game/flow/startup/GameResetManager.h"
 #include "game/hints/MagaerKomunikatow.h"
+#include "game/hints/UI_ShortInfo.h"
 #include "game/interface/InGameUILoader.h"
 #include "game/interface/texts/OknoZOpisem.h"
+#include "game/interface/texts/TextSize.h"
 #include "game/interface/Themes.h"
 #include "game/map/Celownik_Input.h"
 #include "game/map/EfektPrzejsciaDoNastArea.h"
@@ -214,6 +216,8 @@ void UI_Space::ShowAllButonosOnMapSide() {
     Panels::Show(BtnRight);
     if (GenMapySwiata->WybranyObszar > 1) Panels::Show(BtnLeft);
     GenMapySwiata->RouteChoice->EnforceButtons();
+    const Ref<UI_ShortInfo>& told = UI_ShortInfo::instance;   // of a perk that he chose before he flew off
+    if (told && told->OpisTextSizeDown->object->Active()) told->Usun();   // it would lie over them
 }
 
 // --- The mining planet is asked for from aboard

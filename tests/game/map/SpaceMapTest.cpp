@@ -232,9 +232,12 @@ TEST(SpaceMap, AForkMidwayIsStillThereHoweverHeLeavesIt) {
         play.Run(1);
         PerkData& perks = *Assets::Find<PerkData>("Captain/Perks");
         perks.Used_perks_List.push_back(perks.AllPerks.front());
+        GameMenager::instance->OpenShowInfoOpisDown("What the perk does that he has just chosen", true);
         ASSERT_TRUE(Win(play));
         const auto asks = [] { return TheMap().RouteChoice->IsChoosing() && !UI_Space::instance->ActsByItself(); };
         ASSERT_TRUE(play.RunUntil(asks, 10));
+        play.Frame();
+        EXPECT_FALSE(play.IsOpen("UI_ShortInfo")) << "it would lie over the way back";
 
         PressButton(play, "More");
         play.Run(0.5f);
