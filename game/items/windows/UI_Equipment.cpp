@@ -75,12 +75,13 @@ static std::string NamesOf(const std::vector<Ref<Perk>>& perks) {
     return names;
 }
 
-// Side by side, each kind once. Returns how many there are.
-static size_t ShowKinds(const Ref<Picture>& first, const std::vector<Ref<Perk>>& perks) {
+// Side by side, each kind once, a bought one first. Returns how many there are.
+static size_t ShowKinds(const Ref<Picture>& first, const Ref<SO_Equipment_Item>& bought, const std::vector<Ref<Perk>>& found) {
     constexpr float Room = 102, High = 4;   // canvas units
     constexpr size_t Most = 3;
     std::vector<Ref<Sprite>> icons;
-    for (const Ref<Perk>& perk : perks) {
+    if (bought) icons.push_back(bought->Ikonka);
+    for (const Ref<Perk>& perk : found) {
         if (icons.size() < Most && std::ranges::find(icons, perk->icon) == icons.end()) icons.push_back(perk->icon);
     }
     first->SetSprite(icons.front());
@@ -101,9 +102,9 @@ void Btn_Equipowalny::Show(const Ref<SO_Equipment_Item>& item, TypEkwipunku kind
     const bool empty = !item && found.empty();
     IkonkaTlo->object->SetActive(empty);
     Ikonka->object->SetActive(!empty);
-    if (!item && !empty) {
-        const size_t seen = ShowKinds(Ikonka, found);
-        return count->SetText(found.size() > seen ? std::to_string(found.size()) : "");
+    if (!found.empty() && (!item || item->CzyEqipowany())) {
+        const size_t seen = ShowKinds(Ikonka, item, found), all = found.size() + (item ? static_cast<size_t>(item->Ile()) : 0);
+        return count->SetText(all > seen ? std::to_string(all) : "");
     }
     if (!item) {
         IkonkaTlo->SetSprite(Assets::Find<Sprite>(PictureOf(kind)));
@@ -114,7 +115,6 @@ void Btn_Equipowalny::Show(const Ref<SO_Equipment_Item>& item, TypEkwipunku kind
     Ikonka->SetColor(has || item->CenaZaPaczke <= Purse() ? Color::White : Color(1, 1, 1, 0.45f));
     const bool counted = !item->CzyTowarzyszy() && (has || item->CzyEqipowany());
     count->SetText(item->CzyNieskonczony() ? "∞" : counted ? std::to_string(item->Ile()) : "");
-    if (!found.empty() && item->CzyEqipowany()) count->SetText(count->Text() + " <color=#FFD23E>+" + std::to_string(found.size()));
     if (count->Text().empty()) Ikonka->Rectangle().SetAnchoredPosition({});   // else it makes room for it
 }
 

@@ -552,6 +552,8 @@ TEST(Equipment, ShowsPerksThatWereFound) {
     play.Run(0.1f);
     play.Picture("equipment-found-and-bought");
     EXPECT_TRUE(window->uiDetails->TextOpis->Text().ends_with("Hot shots, Hot shower"));
+    EXPECT_EQ(slot()->Ikonka->GetSprite(), Assets::Find<Perk>("Perks/Shield")->icon);
+    EXPECT_EQ(slot()->count->Text(), "") << "he sees all three";
 }
 
 // A trip that goes on after the game was closed still has companions that no card offers.
