@@ -95,9 +95,12 @@ void DetonatorStatku::Update() {
     const Ref<Room> room = object->GetAbove<Room>();
     if (!room) return;
     const auto isHere = [&](const Ref<Object>& one) { return one && one->Active() && room->Contains(one->Position().XY()); };
-    const bool comes = isHere(board.Player), fights = std::ranges::any_of(board.EnemyList, isHere) || std::ranges::any_of(targets, isHere);
+    const bool comes = isHere(board.Player);
+    // Once he has been there he may step back and shoot through the door, as long as he sees no enemy.
+    const auto fightsHim = [&](const Ref<Object>& one) { return isHere(one) || (!comes && one && one->Active() && board.CzyWKamerze(one->Position())); };
+    const bool fights = std::ranges::any_of(board.EnemyList, fightsHim) || std::ranges::any_of(targets, fightsHim);
     if (comes && !told) TellWhatGoesWithIt();
-    inPeaceFor = comes && !fights ? inPeaceFor + Time::Delta() : 0;
+    inPeaceFor = fights ? 0 : inPeaceFor + (comes ? Time::Delta() : 0);
     besideFor = comes && Distance(board.Player->Position(), object->Position()) < Beside ? besideFor + Time::Delta() : 0;
     const bool canBeHit = inPeaceFor > Reads || besideFor > Insists;
     object->layer = canBeHit ? OnLayer::Enemies : OnLayer::Furniture;   // which shots fly past: it shields nobody

@@ -833,6 +833,35 @@ TEST_F(PirateShip, NoFightBesideTheBombSetsItOff) {
     EXPECT_TRUE(play.RunUntil(shoots, 10));
 }
 
+// Once he has been beside it in peace he steps back and shoots through the door. In a fight there it is safe again.
+TEST_F(PirateShip, TheBombIsHitThroughTheDoor) {
+    ASSERT_TRUE(Enter(RodzajMiejsca::Rodzaj::StatekPiratowDestroy, 11));
+    play.Run(2);
+    for (const Ref<Object>& one : MiniStatek_Obsluga::instance->PomocnicyZesp) one->SetActive(false);
+    const Ref<Object> bomb = play.FindA<DetonatorStatku>()->object;
+    const Ref<Life> life = bomb->Get<Life>();
+    life->LifeMax = life->LifeT = 1000;
+    ::Device mouse(With::Mouse);
+    const auto loses = [&](float away, float seconds, const Ref<Object>& enemy) {
+        const int before = life->LifeT;
+        play.RunUntil([&] {
+            for (const Ref<Object>& other : std::vector(board.EnemyList)) {
+                if (other != enemy) GiveBackOrDestroy(other);
+            }
+            board.Player->SetPosition(bomb->Position() + Vector3(away, 0.4f));
+            mouse.Fire(true, Camera::Main()->WorldToScreen(bomb->Position()).XY());
+            return false;
+        }, seconds);
+        return before - life->LifeT;
+    };
+    constexpr float Beside = 2, InTheNextRoom = 6;   // world units
+    EXPECT_EQ(loses(InTheNextRoom, 5, nullptr), 0);
+    EXPECT_GT(loses(Beside, 5, nullptr), 0);
+    EXPECT_GT(loses(InTheNextRoom, 3, nullptr), 0);
+    const InAFight fight;
+    EXPECT_EQ(loses(InTheNextRoom, 3, board.EnemyList.back()), 0);
+}
+
 // Locked in, he beats whoever comes out of the portals; the last one opens the doors.
 TEST_F(PirateShip, AnArenaLocksHimInUntilAllAreBeaten) {
     const Ref<Room> room = EnterAnArena();
