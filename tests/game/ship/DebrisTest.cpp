@@ -10,6 +10,7 @@
 #include "game/ship/attacks/ShipAttackDebris.h"
 #include "game/ship/events/ShipEventGameplayBridge.h"
 #include "game/ship/events/ShipEventManager.h"
+#include "game/ship/hazards/RoomHazards.h"
 #include "game/ship/layout/MyShip_Spamer.h"
 #include "game/ship/stores/Smiec.h"
 #include "game/ship/stores/StatekPaliwo.h"
@@ -90,6 +91,18 @@ TEST(Debris, IsTakenInPassing) {
         hands.Steer({});
         EXPECT_FALSE(play.FindA<Smiec>());
     }
+}
+
+// It is gone in half a minute: he reads of it while a cable is torn and news wait.
+TEST(Debris, OfAnAttackIsToldAtOnce) {
+    Play play;
+    ASSERT_TRUE(BeginOnHisFeet(play));
+    ASSERT_TRUE(play.Find("Kuchnia")->Get<RoomHazards>()->SpawnRandomCable());
+    ASSERT_TRUE(play.RunUntil([] { return Hints::Tells("ShipEvents/CableDamage/Description"); }, 10));
+    Hints::Tell("KitchenMeat", {}, {6});
+    ASSERT_TRUE(ShipAttackDebris::SpawnAt(Captain()->Position() + Vector3(0, 30), true));
+    ShipAttackDebris::TellHowToGetIt();
+    EXPECT_TRUE(play.RunUntil([] { return Hints::Tells("ShipEvents/ShipAttackDebris/How"); }, 1));
 }
 
 // Both finds of a field hang on his line one after the other; once they are home, it leaves.
