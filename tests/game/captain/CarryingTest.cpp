@@ -26,6 +26,7 @@
 #include "game/interface/texts/TextSize.h"
 #include "game/items/loot/ZbieraczLootow.h"
 #include "game/ship/stores/Pulki.h"
+#include "game/ship/stores/RoletaLockSkr.h"
 #include "game/ship/stores/ShelfHooks.h"
 #include "game/ship/stores/StatekPaliwo.h"
 #include "game/ship/stores/ZasobyNaStatku.h"
@@ -248,6 +249,24 @@ TEST(Carrying, WhatHeDropsBesideItsShelfStaysThereUntilHeWalksOn) {
     play.Run(0.5f);
     Captain()->SetPosition((*shelf)->object->Position());
     EXPECT_TRUE(play.RunUntil(holds, 3));
+}
+
+// However high it hangs.
+TEST(Carrying, HeTakesFromEachShelfOfTheStoresAsHeStandsBelowIt) {
+    Play play;
+    ASSERT_TRUE(BeginAboard(play));
+    const Ref<Object> stores = play.Find("Magazyn");
+    const float floor = stores->Get<Room>()->GetBounds().Min().y;
+    for (const Ref<RoletaLockSkr>& shutter : stores->GetAllBelow<RoletaLockSkr>()) shutter->isUnlocked(true);
+    ToCoNiose& hands = *Captain()->Get<ToCoNiose>();
+    for (const Ref<OnEnablAddMagazineShelf>& shelf : stores->GetAllBelow<OnEnablAddMagazineShelf>()) {
+        const Zasoby::ItemType goods = shelf->PulkaSkrypt->CoPrzyjmujeNaPulke;
+        if (goods == Zasoby::Ruda) continue;   // nobody needs it in his hands
+        shelf->PulkaSkrypt->AddPrzedmiotOdrazu(1);
+        Captain()->Get<Body>()->SetPosition({shelf->object->Position().x, floor + 1.2f});
+        EXPECT_TRUE(play.RunUntil([&] { return hands.CzyMamZasob(goods); }, 3)) << Zasoby::NameOf(goods);
+        hands.UsuwamWszsytkoCoMam();
+    }
 }
 
 // They lie high above the place where he takes them.
