@@ -33,7 +33,8 @@ TaskStatus IdzSpac::OnCrewUpdate() {
             else if (Arrived()) FallsAsleep(true);
             break;
         case Stan::IdeDoMiejscaGdzieBedeSpalNaPodlodze:
-            if (Arrived() || (host->ZalogantDataLoaded->Energia <= 0 && figure->IsCurrentlyGrounded() && !Crowded(Feet()))) FallsAsleep(false);
+            if (WolnaSypialnia()) ChoosesPlace();   // somebody got up meanwhile
+            else if (Arrived() || (host->ZalogantDataLoaded->Energia <= 0 && figure->IsCurrentlyGrounded() && !Crowded(Feet()))) FallsAsleep(false);
             break;
         case Stan::IdeSpac:
             if (!WybranaSypialnia) return MyState = Stan::None, TaskStatus::Running;

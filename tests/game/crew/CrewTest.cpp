@@ -632,6 +632,21 @@ TEST(Crew, TheExhaustedDontSleepInEachOther) {
     EXPECT_GT(Distance(one->object->Position(), other->object->Position()), 2);
 }
 
+TEST(Crew, TakesABedThatGetsFreeOnHisWayToTheFloor) {
+    Play play;
+    ASSERT_TRUE(BeginAboard(play));
+    play.Run(1);
+    const Ref<ObslugaZachowania> tired = WorkerOf("Generator");
+    const Ref<Sypialnia> bed = play.FindA<Sypialnia>();
+    bed->OkupujLozko(Captain());
+    tired->ZalogantDataLoaded->Energia = 14;
+    ASSERT_TRUE(play.RunUntil([&] { return dynamic_cast<StanIdeSpac*>(tired->obecnyStan.get()); }, 5));
+    play.Run(0.5f);
+    bed->ZwolnijLozko();
+    EXPECT_TRUE(play.RunUntil([&] { return bed->Koldra->ActiveSelf(); }, 30));
+    EXPECT_LT(tired->ZalogantDataLoaded->Energia, 20) << "he lay on the floor before";
+}
+
 // There is no soup. While the hungry one waits for it, somebody comes to stand in him: he makes room.
 TEST(Crew, WhoWaitsForSoupMakesRoom) {
     Play play;
