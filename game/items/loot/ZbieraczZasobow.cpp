@@ -11,6 +11,7 @@
 #include "game/common/Actions.h"
 #include "game/common/AudioEvent_.h"
 #include "game/common/MyFunction.h"
+#include "game/hints/Hints.h"
 #include "game/hud/MenagerPowiadomien.h"
 #include "game/progress/missions/MissionsManager.h"
 #include "game/progress/missions/PlaceMissions.h"
@@ -49,7 +50,6 @@ void CallsForRescue::OnTriggerBegin(const Contact& contact) {
 // --- On the line
 
 void ZbieraczZasobow::SprawdzajCoJakisCzas() {
-    if (ObjectPullerLina->Target) return;
     auto& list = myFunction->ObiektyZasobyDoZebrania;
     std::erase(list, nullptr);
     Ref<Object> nearest;
@@ -62,6 +62,7 @@ void ZbieraczZasobow::SprawdzajCoJakisCzas() {
         nearest = capsule;
     }
     if (!nearest) return;
+    if (ObjectPullerLina->Target) return Hints::Tell("OneSleeperAtATime");
     ObjectPullerLina->Target = nearest;
     ShipDistanceResourceHandler->DodajDoListy(ObjectPullerLina);
 }

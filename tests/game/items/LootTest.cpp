@@ -15,6 +15,7 @@
 #include "game/combat/guns/PickUp_Weapon.h"
 #include "game/combat/guns/WeaponObject.h"
 #include "game/common/OnLayer.h"
+#include "game/hints/Hints.h"
 #include "game/hud/counters/FlyingCoin.h"
 #include "game/hud/MenagerPowiadomien.h"
 #include "game/items/loot/ItemLoot.h"
@@ -205,6 +206,10 @@ TEST(Loot, ACastawayIsTowedToTheLander) {
     EXPECT_EQ(line->Target, first) << "the nearest";
     play.Run(0.3f);
     play.Picture("castaway");
+    EXPECT_TRUE(play.RunUntil([&] {
+        second->SetPosition(captain->Position() + Vector3(2, 0));   // he comes down from up there
+        return Hints::Tells("OneSleeperAtATime");
+    }, 20)) << "why the other one stays";
     captain->SetPosition(lander->Position() + Vector3(3, 2));
     ASSERT_TRUE(play.RunUntil([&] { return !first->Active(); }, 4));
     const Ref<Object> notes = play.FindA<MenagerPowiadomien>()->object;
