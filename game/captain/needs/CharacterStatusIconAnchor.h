@@ -5,7 +5,8 @@
 #include "engine/math/Vector.h"
 #include "engine/object/Component.h"
 
-// Keeps the pictures below its object over a character's head. They follow softly and are never mirrored.
+// Keeps the pictures below its object over a character's head, and above the bars of work there. They follow softly and are never
+// mirrored.
 class CharacterStatusIconAnchor : public Component {
 public:
     static constexpr int Order = 9100;      // he has moved by then
@@ -20,6 +21,8 @@ public:
     void LateUpdate();
 
 private:
+    float RoomAbove(Vector3 place) const;   // world units that they have to rise by there
+    float raised = 0;
     Vector3 position, previousRootPosition, velocity;
     bool wasVisible = false;
 };

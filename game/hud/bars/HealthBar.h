@@ -54,7 +54,7 @@ private:
     bool newOwner = false;              // it shows somebody else's life still
 };
 
-// A bar in the world that tells how far some work has come. Life bars go above it.
+// A bar in the world that tells how far some work has come. Life bars and the captain's thoughts go above it.
 class WorkBar : public Component, public Listed<WorkBar> {
 public:
     static float RoomAbove(const Rect& bar);   // pixels that this one has to rise by

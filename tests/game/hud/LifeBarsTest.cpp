@@ -1,10 +1,12 @@
 #include <gtest/gtest.h>
 
+#include "engine/animation/Feedback.h"
 #include "engine/render/Camera.h"
 #include "engine/render/SpriteRenderer.h"
 #include "engine/scene/ObjectFile.h"
 #include "engine/ui/RectTransform.h"
 #include "game/combat/damage/Life.h"
+#include "game/ship/stores/StatekPaliwo.h"
 #include "tests/support/Way.h"
 
 // He opens a lock or welds, and sees how far he is, whatever his own life bar does.
@@ -28,6 +30,21 @@ TEST(LifeBars, LeaveTheBarsOfWorkInSight) {
         }
         play.Picture("life-bar-" + std::string(work).substr(work[0] == 'P' ? 6 : 5));
     }
+}
+
+// Nor do the captain's thoughts hide how much fuel the lander lacks.
+TEST(LifeBars, AndThoughtsLeaveTheFuelCountInSight) {
+    Play play;
+    ASSERT_TRUE(BeginAboard(play));
+    StatekPaliwo::instance->PobierzCalePaliwo();
+    Object& hangar = *Hangar::instance->object;
+    Captain()->Get<Body>()->SetPosition(hangar.Position().XY() + Vector2(8.5f, 1.2f));
+    Captain()->FindChild("Needs/Hungry")->Get<FeedbackPlayer>()->Play();
+    play.Run(1);
+    const auto top = [](const Ref<Object>& sign) { return sign->Get<SpriteRenderer>()->WorldBounds().Max().y; };
+    const Bounds thought = Captain()->FindChild("Needs/Bubble/Body/Back")->Get<SpriteRenderer>()->WorldBounds();
+    EXPECT_GT(thought.Size().y, 1);
+    EXPECT_GT(thought.Min().y, top(hangar.FindChild("Fuel wanted/Missing/Plate")));
 }
 
 // Who is well sees it on landing, and then has a free view.
