@@ -9,8 +9,10 @@
 #include "engine/time/Time.h"
 #include "game/common/MyFunction.h"
 #include "game/effects/EfektRozw.h"
+#include "game/hints/Hints.h"
 #include "game/ship/plants/PlantGrowthPrefabSettings.h"
 #include "game/ship/plants/RoomPlantGrowth.h"
+#include "game/ship/stores/ZasobyNaStatku.h"
 
 DESCRIBE(PlantWaterIndicator)
 DESCRIBE(PlantWaterInteractable)
@@ -69,6 +71,10 @@ void PlantWaterIndicator::Update() {
     nextWarning = Time::Now() + std::max(0.25f, profile->EmptyWaterWarningInterval);
     PlayPunch();
     if (warningEffect) warningEffect->RozwalTo(object->Position());
+    Hints::Tell("VineDry", [self = Ref<PlantWaterIndicator>(this)] {
+        const Ref<ZasobyNaStatku>& stock = ZasobyNaStatku::instance;
+        return self && self->ActiveAndEnabled() && self->Dry() && stock && stock->CzyMamToWZasobach(Zasoby::Water, 1);
+    });
 }
 
 void PlantWaterIndicator::PlayPunch() {

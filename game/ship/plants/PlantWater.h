@@ -10,7 +10,7 @@ class PlantGrowthPrefabSettings;
 class RoomPlantGrowth;
 class SpriteRenderer;
 
-// Shows how much water a plant has, and blinks while it has none.
+// Shows how much water a plant has, and blinks while it has none. Then the captain is told, if there is water aboard.
 class PlantWaterIndicator : public Component {
 public:
     void Initialize(const Ref<PlantGrowthPrefabSettings>& profile, const std::string& sortingLayer, int sortingOrder);

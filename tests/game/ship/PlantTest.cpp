@@ -7,6 +7,7 @@
 #include "engine/time/Time.h"
 #include "game/captain/PlayerStateMenager.h"
 #include "game/captain/carrying/ToCoNiose.h"
+#include "game/hints/Hints.h"
 #include "game/hud/buttons/DropButtonManager.h"
 #include "game/interface/Themes.h"
 #include "game/interiors/Room.h"
@@ -77,7 +78,11 @@ TEST_F(Vine, DriesWithoutWaterAndRecoversWithIt) {
     EXPECT_GT(chamber().GetWitherProgress(chamber().GetSeedCellIndex()), 0.9f);
     play.Picture("vine-dry");
     EXPECT_TRUE(chamber().object->FindChild("RoslinaUschnieta")->ActiveSelf());   // the one in the pot shows it too
+    EXPECT_FALSE(Hints::Tells("VineDry")) << "he has no water";
+    RestInTheHangar();
     stock().DodajZasobDoSkrzyni(Zasoby::Water, 5);
+    EXPECT_TRUE(play.RunUntil([] { return Hints::Tells("VineDry"); }, 20));
+    StandAtTheSeed();
     play.Run(6);
     EXPECT_GT(chamber().WaterNormalized(), 0.9f);
     EXPECT_EQ(chamber().GetWitherProgress(chamber().GetSeedCellIndex()), 0);
