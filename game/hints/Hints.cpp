@@ -65,9 +65,9 @@ void Hints::Tell(const std::string& name, Holds holds, Values values) {
     if (hint && instance) instance->Say(*hint, [words = WordsOf(*hint, values)] { return words; }, std::move(holds));
 }
 
-void Hints::Tell(const std::string& name, Holds holds, std::function<int()> count) {
+void Hints::Tell(const std::string& name, Holds holds, std::function<int()> first, std::function<int()> second) {
     const Hint* hint = Find(name);
-    if (hint && instance) instance->Say(*hint, [=] { return WordsOf(*hint, {count()}); }, std::move(holds));
+    if (hint && instance) instance->Say(*hint, [=] { return WordsOf(*hint, {first(), second()}); }, std::move(holds));
 }
 
 bool Hints::Tells(const std::string& name) { return MagaerKomunikatow::instance && MagaerKomunikatow::instance->Says(name); }

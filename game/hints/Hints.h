@@ -31,7 +31,7 @@ public:
     static const std::vector<Hint>& All();
     // Once or as long as it is of use. Without `holds` it comes within seconds or not at all.
     static void Tell(const std::string& name, Holds holds = {}, Values values = {});
-    static void Tell(const std::string& name, Holds holds, std::function<int()> count);   // a number that is counted as he reads it
+    static void Tell(const std::string& name, Holds holds, std::function<int()> first, std::function<int()> second);   // numbers that are counted as he reads them
     // The same, and arrows lead him there as long as it holds. One thing leads him at a time: the others wait.
     static void Lead(const std::string& name, std::vector<Ref<Object>> places, Holds holds, Values values = {});
     static void Learnt(const std::string& name);     // he has done it by himself, and needn't be told

@@ -31,6 +31,7 @@
 #include "game/interaction/Boards.h"
 #include "game/interaction/InteractionController.h"
 #include "game/interiors/Room.h"
+#include "game/items/store/SO_StoreShipPart.h"
 #include "game/progress/AnalyticsManager.h"
 #include "game/save/DataCr.h"
 #include "game/save/Dane_Miejsca_Manager.h"
@@ -96,10 +97,12 @@ void KomoraHibernacyjna::SetStan(Stan value) {
     if (stan == Stan::Przetwarzam) CoSekunde();   // or the clock would still say what it said of the last one
 }
 
-static bool MoreWait() {
+static int HowManyWait() {
     const Ref<ZasobyNaStatku>& stock = ZasobyNaStatku::instance;
-    return stock && stock->ResWSkrzyni->GetItemsAmmount(Zasoby::KomoraHiber) > 0;
+    return stock ? stock->ResWSkrzyni->GetItemsAmmount(Zasoby::KomoraHiber) : 0;
 }
+
+static bool MoreWait() { return HowManyWait() > 0; }
 
 // In the chest, but one sees him beside the first pod.
 void KomoraHibernacyjna::ShowWhoWaits(Zasoby::ItemType changed, int) {
@@ -148,11 +151,18 @@ void KomoraHibernacyjna::CallHim() const {
     Hints::Lead("SleeperReady", {object}, [self = Ref<const KomoraHibernacyjna>(this)] { return self && self->stan == Stan::GotwyDoODbioru; });
 }
 
+static bool MoreCanBeBuilt() {
+    const SO_StoreShipPart& chamber = *Assets::Find<SO_StoreShipPart>("Ship/Parts/KomoraHibernacji");
+    return chamber.Standing() < chamber.MaxIleMozeBycNaStatku;
+}
+
 // What is told later, perhaps after another trip, must still be true then.
 void KomoraHibernacyjna::TellWhoWaits() {
     if (!MoreWait() || ReadyPod()) return;
     if (!HasChamber()) return Hints::Tell("SleeperNeedsChamber", [] { return MoreWait() && !HasChamber(); });
-    Hints::Tell("SleeperWaits", [] { return MoreWait() && !ReadyPod() && !OneIsFreeSoon(); }, MinutesToFreePod);   // else he is sent there in a moment
+    const bool canBuild = MoreCanBeBuilt();
+    const auto waits = [canBuild] { return MoreWait() && !ReadyPod() && !OneIsFreeSoon() && MoreCanBeBuilt() == canBuild; };   // else he is sent there in a moment
+    Hints::Tell(canBuild ? "SleeperWaits" : "SleeperWaits/AllBuilt", waits, MinutesToFreePod, HowManyWait);
 }
 
 void KomoraHibernacyjna::CoSekunde() {

@@ -275,6 +275,25 @@ TEST(Pods, NobodyWithAnEmptyChamberIsToldToBuildOne) {
     EXPECT_FALSE(play.RunUntil([] { return LastTold() == Language::Text("SleeperNeedsChamber"); }, 5));
 }
 
+TEST(Pods, NobodyIsToldToBuildMoreThanTheShipHolds) {
+    Play play;
+    ASSERT_TRUE(BeginAboard(play));
+    EdytorMyShip& layout = *MyShip_Manager::instance->EdytorMyShipSkr;
+    for (int built = 0; built < 4; ++built) {
+        layout.WlaczEdytorDoklejaniaDanegoPokoju(layout.GetIndexFromName("KomoraHibernacji"));
+        ASSERT_FALSE(MyShip_Manager::instance->MyShipSpamer->Buttons().empty());
+        MyShip_Manager::instance->MyShipSpamer->Buttons().front()->Get<Iko_Plus_PartStatek>()->OnKlikniety();
+        play.Run(0.5f);
+    }
+    for (const Ref<KomoraHibernacyjna>& pod : FindAll<KomoraHibernacyjna>()) {
+        pod->PutToSleep("");
+        pod->KoniecPrzetwarzania = TimeManager::GetAktualnyCzas() + TimeSpan::FromSeconds(2930);
+    }
+    ZasobyNaStatku::instance->DodajZasobDoSkrzyni(Zasoby::KomoraHiber, 3);
+    KomoraHibernacyjna::TellWhoWaits();
+    EXPECT_TRUE(play.RunUntil([] { return LastTold() == Format(Language::Text("SleeperWaits/AllBuilt"), {49, 3}); }, 40)) << LastTold();
+}
+
 // Whoever sleeps in it can be hurried on from the eighth zone on: its button must not keep him from the hole.
 TEST(Pods, WaitUntilTheHoleBelowThemIsMended) {
     Play play;
@@ -330,7 +349,7 @@ TEST(Pods, TheCaptainIsSentToWakeWhoIsReadyBeforeTheNextSleeper) {
     MagaerKomunikatow::instance->Warn("Something else", 8);
     play.Run(5);
     pod.KoniecPrzetwarzania = pod.KoniecPrzetwarzania - TimeSpan::FromSeconds(60);   // he reads it a minute later
-    EXPECT_TRUE(play.RunUntil([] { return LastTold() == Format(Language::Text("SleeperWaits"), {2}); }, 40)) << LastTold();
+    EXPECT_TRUE(play.RunUntil([] { return LastTold() == Format(Language::Text("SleeperWaits"), {2, 1}); }, 40)) << LastTold();
     EXPECT_FALSE(Hints::LeadsHim("ShuttleReady"));
     pod.KoniecPrzetwarzania = TimeManager::GetAktualnyCzas();
     EXPECT_TRUE(play.RunUntil([] { return LastTold() == Language::Text("SleeperReady"); }, 15)) << LastTold();
