@@ -13,6 +13,8 @@
 #include "game/hints/Hints.h"
 #include "game/interaction/Boards.h"
 #include "game/interiors/Room.h"
+#include "game/progress/missions/MissionsManager.h"
+#include "game/progress/tutorials/ShipTutorials.h"
 #include "game/save/DataCr.h"
 #include "game/save/records/ZalogantData.h"
 #include "game/ship/hub/MyShip_Manager.h"
@@ -97,6 +99,8 @@ bool Check_LowFood::FoodIsMissing() {
 
 bool Check_IsShipHasHoles::ShouldTrigger() { return ShipRooms_Manager::instance && !ShipRooms_Manager::instance->PokojeKtoreMogeNaprawic.empty(); }
 std::vector<Ref<Object>> Check_IsShipHasHoles::Where() const {
+    const Ref<MissionsManager>& missions = MissionsManager::instance;
+    if (missions && missions->Tut_NaprawStatek_->isMissionActive) return {};   // that lesson leads to the cockpit
     std::vector<Ref<Object>> holes;
     for (const Ref<Room>& room : ShipRooms_Manager::instance->PokojeKtoreMogeNaprawic) {
         const Ref<Room_DestrManager> walls = room ? room->object->Get<Room_DestrManager>() : nullptr;

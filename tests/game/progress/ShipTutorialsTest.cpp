@@ -24,6 +24,7 @@
 #include "game/progress/tutorials/ShipTutorials.h"
 #include "game/ship/guns/Dzialko.h"
 #include "game/ship/hub/ShipRooms_Manager.h"
+#include "game/ship/hub/StatusCheck.h"
 #include "game/ship/layout/ShipRooms.h"
 #include "game/ship/stores/StatekPaliwo.h"
 #include "game/ship/stores/ZasobyNaStatku.h"
@@ -350,6 +351,7 @@ TEST(ShipTutorials, RepairsAreLearntOnce) {
         play.Run(1);
         Actions::SprawdzNaCoMnieStac.Raise();
         ASSERT_TRUE(missions.CzyTakaMisjaJestDodana(missions.Tut_NaprawStatek_.get()));
+        EXPECT_TRUE(play.FindA<Check_IsShipHasHoles>()->Where().empty()) << "he is led to the cockpit";
         play.Run(6);
         ship.Click_Btn_SterujStatkiem();
         play.Run(1);
