@@ -250,8 +250,8 @@ void UI_Equipment::OnClick(const Ref<SO_Equipment_Item>& item) {
     const bool bought = at == Btn_Buy && !at->Usable(), taken = at == Btn_Equip && item->CzyMogeZdjac();   // or the next press would undo it
     if (bought || taken) return LeadTo(start->Active() ? start->Get<Button>() : close);
     if (at->Usable() || GoOn()) return;
-    const auto slot = std::ranges::find_if(BtnsList, [&](const Ref<Btn_Equipowalny>& btn) { return btn->kind == item->TypEkwipunku; });
-    (*slot)->object->Get<Button>()->Select();   // he has put it away, and nothing is left of it
+    const auto slot = std::ranges::find_if(BtnsList, [&](const Ref<Btn_Equipowalny>& btn) { return !btn->SO_CzymJestem && btn->kind == item->TypEkwipunku; });
+    if (slot != BtnsList.end()) (*slot)->object->Get<Button>()->Select();   // he has put it away, and nothing is left of it
 }
 
 void UI_Equipment::LookAtEmpty(TypEkwipunku kind) {

@@ -458,6 +458,22 @@ TEST(Focus, GearThatIsTakenStaysTaken) {
     EXPECT_EQ(Selected(), window->close->object) << "aboard nothing leads to a trip";
 }
 
+// Not at the next thing that he wears, which he would buy more of.
+TEST(Focus, PuttingAwayWhatIsUsedUpLeadsToItsEmptySlot) {
+    Play play;
+    const Ref<UI_Equipment> window = OpenGear(play);
+    ASSERT_TRUE(window);
+    MojeZasoby::instance->myResources->SetItems(Zasoby::Coins, 0);
+    for (const char* gadget : {"Sentry", "Bombs"}) window->soCharacterEquipment->EquipItem(*window->soCharacterEquipment->GetEquipmentItem(gadget));
+    window->OnClick(window->soCharacterEquipment->GetEquipmentItem("Bombs"));
+    window->Btn_Equip->Select();
+    play.Press(Key::Enter);
+    play.Run(0.2f);
+    ASSERT_TRUE(Selected());
+    const Ref<Btn_Equipowalny> slot = Selected()->Get<Btn_Equipowalny>();
+    EXPECT_TRUE(slot && slot->kind == TypEkwipunku::Gadzets && !slot->SO_CzymJestem);
+}
+
 TEST(Focus, EmptySlotsOfTheGearTellWhatBelongsThere) {
     Play play;
     const Ref<UI_Equipment> window = OpenGear(play);
