@@ -108,7 +108,10 @@ void Gen_Mapy_Swiata::AddMarks(const Ref<Object>& icon, const std::vector<Ref<Ob
         marks.back()->name = "IkoToken";
         marks.back()->SetLocalPosition({0, 1, 0});
     }
-    if (!marks.empty()) CenterAndSpaceObjects(marks, Between);
+    if (marks.empty()) return;
+    constexpr float End = 4.3f;
+    icon->Get<Iko_NaMapie>()->marksEnd = End;
+    CenterAndSpaceObjects(marks, Between);
 }
 
 void Gen_Mapy_Swiata::CenterAndSpaceObjects(const std::vector<Ref<Object>>& objects, float space) {

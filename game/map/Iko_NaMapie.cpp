@@ -46,6 +46,8 @@ float Iko_NaMapie::FrameWidth() const {
     return Enlarged * 1.25f * std::max(picture.x, picture.y) * unselectedScale.x;
 }
 
+float Iko_NaMapie::HeightAbove() const { return std::max(FrameWidth() / 2, Enlarged * marksEnd * unselectedScale.x); }
+
 void Iko_NaMapie::SetMapDisplayScale(Vector3 scale) {
     unselectedScale = scale;
     object->SetLocalScale(scale * VisualScale());

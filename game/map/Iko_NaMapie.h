@@ -20,6 +20,7 @@ public:
     Shared<Dane_O_Miejscu> DaneOMiejscu;     // what it shows
     Ref<SpriteRenderer> Sprite;
     Ref<SpriteRenderer> ZdobytySprite;       // the mark of a conquest; may be none
+    float marksEnd = 0;                      // so far above its middle, before its scale, reaches what tells of its finds
 
     static constexpr const char* Number = "Route Order";   // begins the name of what shows its place on the way
     Bounds PictureAndNumber() const;         // in the world
@@ -33,6 +34,7 @@ public:
     void SetMapDisplayScale(Vector3 scale);  // the layout's wish, each frame; breath and growth come on top
     float VisualScale() const;
     float FrameWidth() const;                // world units: of the frame around it while it is chosen
+    float HeightAbove() const;               // world units from its middle: frame and marks while it is chosen
     void ShowOnTop(bool onTop);              // over the treated picture, with all that it carries
     void RestoreVisualLayer();
 

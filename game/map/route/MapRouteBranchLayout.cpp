@@ -254,11 +254,11 @@ void MapRouteBranchLayout::SeparateChoices(const Camera& camera) {
     upper->SetPosition(camera.ViewportToWorld({b.x, middle + Apart / 2, b.z}));
 }
 
-// A place, with its frame while it is chosen, lies between the bar above and the buttons below.
+// A place, with frame and marks while it is chosen, lies between the bar above and the buttons below.
 static constexpr float Buttons = 0.16f, Bar = 0.84f;   // of the view's height
 
 void MapRouteBranchLayout::ShrinkBetweenTheBars(const Icon& icon, Vector3 scale, const Camera& camera) {
-    const float height = icon.component->FrameWidth(), room = 2 * camera.ShownHalfHeight() * (Bar - Buttons);
+    const float height = icon.component->HeightAbove() + icon.component->FrameWidth() / 2, room = 2 * camera.ShownHalfHeight() * (Bar - Buttons);
     if (height > room) icon.component->SetMapDisplayScale(scale * (room / height));
 }
 
@@ -267,8 +267,8 @@ void MapRouteBranchLayout::ClearTheBars(const Icon& icon, const Camera& camera) 
     auto at = [&](float share) { return camera.ViewportToWorld({seen.x, share, seen.z}).y; };
     const bool chosen = icon.component && icon.component->SelectionEnlarged();
     const float size = chosen ? 1 : 1 / Iko_NaMapie::Enlarged;
-    const float half = icon.component ? size * icon.component->FrameWidth() / 2 : 0;
-    icon.object->SetPosition({middle.x, std::max(std::min(middle.y, at(Bar) - half), at(Buttons) + half), middle.z});
+    const float below = icon.component ? size * icon.component->FrameWidth() / 2 : 0, above = chosen ? icon.component->HeightAbove() : below;
+    icon.object->SetPosition({middle.x, std::max(std::min(middle.y, at(Bar) - above), at(Buttons) + below), middle.z});
 }
 
 // On an upright screen the window that tells of one place must not hide the other.

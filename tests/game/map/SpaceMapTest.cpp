@@ -530,16 +530,17 @@ TEST(SpaceMap, IsLaidOutAnewForATurnedPhone) {
     EXPECT_NEAR(size(), before, 0.1f * before);
 }
 
-// The pirate ship is the largest place, and a sleeper's sign stands above it.
+// The pirate ship is the largest place; above the planet stands the sign of its token.
 TEST(SpaceMap, AChosenPlaceLiesBetweenTheBars) {
-    for (bool phone : {false, true}) {
+    for (const auto [area, stage] : {std::pair{2, 1}, {5, 4}}) for (bool phone : {false, true}) {
+        SCOPED_TRACE(area);
         Play play("", {.width = 1560, .height = phone ? 720 : 900, .phone = phone});
         LegalConsentService::AcceptCurrentTerms();
         ASSERT_TRUE(BeginAboard(play));
-        Reach(2, 1);
+        Reach(area, stage);
         ASSERT_TRUE(OpenMap(play));
         play.Run(1.5f);
-        play.Picture(phone ? "map-large-phone" : "map-large");
+        play.Picture("map-large-" + std::to_string(area) + (phone ? "-phone" : ""));
         const Ref<Object> place = TheMap().DaneZaznaczanego->ZespIkonkaNaMapie->object;
         const auto height = [](float y) { return Camera::Main()->WorldToScreen({0, y, 0}).y; };
         const float mark = height(place->FindChild("IkoToken")->GetBelow<SpriteRenderer>()->WorldBounds().Max().y);
