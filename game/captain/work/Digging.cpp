@@ -76,6 +76,12 @@ bool PullsTrigger() {
     return ControlSystemManager::GetFireButton(Controllers::Player(0)) || Tilt() > Meant;
 }
 
+// By gamepad his gun still points where he aimed last: that spares his shots, but digs nothing.
+bool HasLetGo() {
+    constexpr float LetGo = 0.1f;
+    return ControlSystemManager::UsesPhysicalJoystick() && Tilt() <= LetGo && ControlSystemManager::GetMovementInput(Controllers::Player(0)).Length() <= LetGo;
+}
+
 // With a thumb on the joystick he digs by himself.
 bool WantsToDig() { return ControlSystemManager::UsesTouch() || PullsTrigger(); }
 
@@ -329,9 +335,6 @@ Vector2 New_Triger_Mine::AimAtGround() const {
         const Vector2 pointer = camera->ScreenToPlane(Input::Pointer(), here.z).XY();
         constexpr float OnIt = 1.2f;   // world units: then he means the enemy, be there earth between them
         if (Distance(pointer, here.XY()) < Himself || (sight && Physics::OverlapCircle(pointer, OnIt, sight->MaskaWrogow))) return {};
-    } else {
-        constexpr float LetGo = 0.1f;   // the gun still points where he aimed last
-        if (Tilt() <= LetGo) return {};
     }
     const Vector2 aim = state.AimObjLookAt->Right().XY();
     const RayHit hit = Physics::Ray(here.XY(), aim, reach, ContactFilter(MaskiZasobow, false));
@@ -352,7 +355,7 @@ void New_Triger_Mine::Check() {
     pushes = false;
     if (shoots || busy == state.SpawaState.get() || busy == state.Hakowanie_State.get()) return;
     if (Ref<TapToMoveController> route = object->Get<TapToMoveController>(); route && route->IsMining()) return;   // it knows which cell
-    const Vector2 push = Push();
+    const Vector2 push = HasLetGo() ? Vector2() : Push();
     if (push.Length() > 0.5f && state.IsMiningMovementHeld()) {
         pushes = true;
         return;

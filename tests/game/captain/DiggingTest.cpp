@@ -596,6 +596,22 @@ TEST(Digging, SparesRocketsOnTheWayToTheGround) {
     EXPECT_LT(shots(), before);
 }
 
+// He has dug there, so that is where the launcher points; now he pulls the trigger before he tilts the stick.
+TEST(Digging, SparesRocketsWhereHeAimedLast) {
+    Play play;
+    ASSERT_TRUE(BeginOnACalmPlanet(play));
+    Device stick(With::Gamepad);
+    const auto shots = TakeRockets();
+    const int before = shots();
+    stick.Fire(true, {}, {0, -1});
+    play.Run(2);
+    stick.Fire(false);
+    play.Run(1);
+    stick.Fire(true);
+    play.Run(0.2f);
+    EXPECT_EQ(shots(), before);
+}
+
 // He holds it all the way down, somebody sits behind the earth below: no rocket for him.
 TEST(Digging, SparesRocketsAsHeBreaksIntoACave) {
     Play play;
