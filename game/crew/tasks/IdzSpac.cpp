@@ -33,7 +33,7 @@ TaskStatus IdzSpac::OnCrewUpdate() {
             else if (Arrived()) FallsAsleep(true);
             break;
         case Stan::IdeDoMiejscaGdzieBedeSpalNaPodlodze:
-            if (WolnaSypialnia()) ChoosesPlace();   // somebody got up meanwhile
+            if (const Ref<Sypialnia> bed = WolnaSypialnia(); bed && !RoomHazards::IsTargetOnFire(bed->object)) ChoosesPlace();   // somebody got up meanwhile
             else if (Arrived() || (host->ZalogantDataLoaded->Energia <= 0 && figure->IsCurrentlyGrounded() && !Crowded(Feet()))) FallsAsleep(false);
             break;
         case Stan::IdeSpac:

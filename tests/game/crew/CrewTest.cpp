@@ -642,7 +642,12 @@ TEST(Crew, TakesABedThatGetsFreeOnHisWayToTheFloor) {
     tired->ZalogantDataLoaded->Energia = 14;
     ASSERT_TRUE(play.RunUntil([&] { return dynamic_cast<StanIdeSpac*>(tired->obecnyStan.get()); }, 5));
     play.Run(0.5f);
+    RoomHazards& bedroom = *bed->object->GetAbove<RoomHazards>();
+    ASSERT_TRUE(bedroom.Ignite(1));
     bed->ZwolnijLozko();
+    play.Run(0.5f);
+    EXPECT_FALSE(tired->WaitingForFireSafety) << "the floor is quieter than a burning bedroom";
+    bedroom.ExtinguishAllFires();
     EXPECT_TRUE(play.RunUntil([&] { return bed->Koldra->ActiveSelf(); }, 30));
     EXPECT_LT(tired->ZalogantDataLoaded->Energia, 20) << "he lay on the floor before";
 }
