@@ -7,6 +7,7 @@
 #include "engine/render/Sprite.h"
 #include "engine/render/SpriteRenderer.h"
 #include "engine/time/Time.h"
+#include "game/common/Moment.h"
 #include "game/common/MyFunction.h"
 #include "game/effects/EfektRozw.h"
 #include "game/hints/Hints.h"
@@ -73,7 +74,7 @@ void PlantWaterIndicator::Update() {
     if (warningEffect) warningEffect->RozwalTo(object->Position());
     Hints::Tell("VineDry", [self = Ref<PlantWaterIndicator>(this)] {
         const Ref<ZasobyNaStatku>& stock = ZasobyNaStatku::instance;
-        return self && self->ActiveAndEnabled() && self->Dry() && stock && stock->CzyMamToWZasobach(Zasoby::Water, 1);
+        return Moment::Walks() && self && self->ActiveAndEnabled() && self->Dry() && stock && stock->CzyMamToWZasobach(Zasoby::Water, 1);
     });
 }
 

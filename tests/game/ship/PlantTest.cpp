@@ -81,7 +81,11 @@ TEST_F(Vine, DriesWithoutWaterAndRecoversWithIt) {
     EXPECT_FALSE(Hints::Tells("VineDry")) << "he has no water";
     RestInTheHangar();
     stock().DodajZasobDoSkrzyni(Zasoby::Water, 5);
-    EXPECT_TRUE(play.RunUntil([] { return Hints::Tells("VineDry"); }, 20));
+    const auto told = [] { return Hints::Tells("VineDry"); };
+    MyShip_Manager::instance->SetStanStatkuT(MyShip_Manager::StanStatku::AtakNaStatek);
+    EXPECT_FALSE(play.RunUntil(told, 10)) << "nobody waters plants in a fight";
+    MyShip_Manager::instance->SetStanStatkuT(MyShip_Manager::StanStatku::None);
+    EXPECT_TRUE(play.RunUntil(told, 20));
     StandAtTheSeed();
     play.Run(6);
     EXPECT_GT(chamber().WaterNormalized(), 0.9f);
