@@ -106,9 +106,8 @@ static bool MoreWait() { return HowManyWait() > 0; }
 
 // In the chest, but one sees him beside the first pod.
 void KomoraHibernacyjna::ShowWhoWaits(Zasoby::ItemType changed, int) {
-    const Ref<ZasobyNaStatku>& stock = ZasobyNaStatku::instance;
-    if (changed != Zasoby::KomoraHiber || !next || !stock) return;
-    next->SetActive(stan != Stan::CzekamNaWsad && stock->ResWSkrzyni->GetItemsAmmount(changed) > 0 && FindAny<KomoraHibernacyjna>() == this);
+    if (changed != Zasoby::KomoraHiber || !next) return;
+    next->SetActive(stan != Stan::CzekamNaWsad && MoreWait() && FindAny<KomoraHibernacyjna>() == this);
 }
 
 void KomoraHibernacyjna::OfferAgain(Zasoby::ItemType changed, int) {
