@@ -13,7 +13,8 @@ public:
     static void Close();
     static bool IsOpen();
     static bool Hidden();          // off screen
-    static void Tell(const std::string& text);   // in a small window of the system's own, until it is closed; needs nothing else
+    // In a small window of the system's own, until it is closed; needs nothing else. For a game that can't go on: Ctrl+C then ends it at once.
+    static void Tell(const std::string& text);
     static void TakeEvents(bool pressesToo = true);   // once a frame, before all else; without them nobody hears of new presses
     static void Present();         // shows what was drawn
     static bool Seen();            // false off screen and while it is minimised: nobody would see a picture

@@ -277,7 +277,8 @@ void New_Triger_Mine::Bounce(const RayHit& hit, Vector2 way) {
     if (++bounces % Again != Patience) return;
     Hints::Tell("TooHard", [self = Ref<New_Triger_Mine>(this)] {
         constexpr float Turns = 1.5f;   // s after which he has turned away
-        return Hints::Tells("TooHard") || (self && self->bounces > 0 && Time::Now() < self->bounced + Turns);   // or he digs: then only what he has begun to read
+        // Whoever reads it already may finish; whoever digs on or has turned away needn't begin.
+        return Hints::Tells("TooHard") || (self && self->bounces > 0 && Time::Now() < self->bounced + Turns);
     });
 }
 
