@@ -85,6 +85,8 @@ void ObslugaDzialek::FinishObronaStatku() {
 
 static LeechEncounter* Leech() { return WaveSpamerWokolStatku::instance ? WaveSpamerWokolStatku::instance->Encounter() : nullptr; }
 
+static bool LeechComes() { return Leech() || (WaveSpamerWokolStatku::instance && WaveSpamerWokolStatku::instance->BossPortalPending()); }
+
 static void PointAt(const Ref<Object>& place, bool on) {
     const Ref<PointerManager>& arrows = PointerManager::instance;
     if (!arrows || on == arrows->IsThisTargetOnTheList(place)) return;
@@ -110,7 +112,7 @@ void ObslugaDzialek::FindUsefulGuns() {
     if (!useful.empty()) reachedAt = Time::Now();
     const LeechEncounter* leech = useful.empty() ? Leech() : nullptr;
     onlyFromOutside = leech && (onlyFromOutside || (Time::Now() - reachedAt > Patience && IsClose(*leech)));
-    if (useful.empty() && !leech && !AllInside()) useful = Dzialka;
+    if (useful.empty() && !LeechComes() && !AllInside()) useful = Dzialka;
 }
 
 void ObslugaDzialek::UsuwamTenPokoj(Ref<Room> room) {

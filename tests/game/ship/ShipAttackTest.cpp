@@ -238,7 +238,6 @@ TEST(ShipAttack, ALeechThatNoGunReachesIsShotFromOutside) {
     WaveSpamerWokolStatku& attackers = *WaveSpamerWokolStatku::instance;
     attackers.forceNextLeechCount = 1;
     ManagerEventowyNaStatku::instance->AtakNaStatek();
-    play.Run(1.5f);
     float offered = 0;   // s, while the gun doesn't reach it
     ASSERT_TRUE(play.RunUntil([&] {
         if (HasArrow(gun) && !gun->object->GetBelow<ShipGuns::Dzialko>()->ReachesSomebody()) offered += Time::Delta();
