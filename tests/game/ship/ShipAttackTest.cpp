@@ -238,6 +238,8 @@ TEST(ShipAttack, ALeechThatNoGunReachesIsShotFromOutside) {
     WaveSpamerWokolStatku& attackers = *WaveSpamerWokolStatku::instance;
     attackers.forceNextLeechCount = 1;
     ManagerEventowyNaStatku::instance->AtakNaStatek();
+    play.Run(0.1f);
+    EXPECT_EQ(LastTold(), Language::Text("AttackWithoutGun"));
     float offered = 0;   // s, while the gun doesn't reach it
     ASSERT_TRUE(play.RunUntil([&] {
         if (HasArrow(gun) && !gun->object->GetBelow<ShipGuns::Dzialko>()->ReachesSomebody()) offered += Time::Delta();
