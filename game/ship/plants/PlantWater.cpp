@@ -74,7 +74,8 @@ void PlantWaterIndicator::Update() {
     if (warningEffect) warningEffect->RozwalTo(object->Position());
     Hints::Tell("VineDry", [self = Ref<PlantWaterIndicator>(this)] {
         const Ref<ZasobyNaStatku>& stock = ZasobyNaStatku::instance;
-        return Moment::Walks() && self && self->ActiveAndEnabled() && self->Dry() && stock && stock->CzyMamToWZasobach(Zasoby::Water, 1);
+        const bool alone = Moment::Walks() && !Hints::LeadsHim(Hints::ShuttleReady);   // else an arrow would point at something else
+        return alone && self && self->ActiveAndEnabled() && self->Dry() && stock && stock->CzyMamToWZasobach(Zasoby::Water, 1);
     });
 }
 

@@ -85,6 +85,10 @@ TEST_F(Vine, DriesWithoutWaterAndRecoversWithIt) {
     MyShip_Manager::instance->SetStanStatkuT(MyShip_Manager::StanStatku::AtakNaStatek);
     EXPECT_FALSE(play.RunUntil(told, 10)) << "nobody waters plants in a fight";
     MyShip_Manager::instance->SetStanStatkuT(MyShip_Manager::StanStatku::None);
+    bool led = true;
+    Hints::Lead("GunCanImprove", {play.Find("Kokpit")}, [&led] { return led; });
+    EXPECT_FALSE(play.RunUntil(told, 20)) << "an arrow leads him elsewhere";
+    led = false;
     EXPECT_TRUE(play.RunUntil(told, 20));
     StandAtTheSeed();
     play.Run(6);
