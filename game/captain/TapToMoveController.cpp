@@ -216,13 +216,18 @@ void TapToMoveController::GoTo(Vector2 place) {
     BuildRoute(place, false);
 }
 
+void TapToMoveController::FindWayAnew() {
+    if (routeIndex < route.size()) BuildRoute(route.back().worldPosition, false);
+}
+
 // --- Routes
 
-// Ways keep off the ship's walls by half his width, but he is taller: above a dome and below a deck he needs more.
+// Ways keep off the ship's walls by half his width, but he is taller: above a dome and below a deck he needs more, as in a
+// hole beside a lined wall.
 static Vector2 WhereHeFits(Vector2 place) {
     constexpr Vector2 Body{0.9f, 2.2f};   // world units
     constexpr float Off = 0.75f;
-    const ContactFilter hull(Layers::Mask({"ShipWalls", "RoundHull"}), false);
+    const ContactFilter hull(Layers::Mask({"ShipWalls", "RoundHull", "Furniture"}), false);
     for (Vector2 one : {place, place + Vector2(0, Off), place - Vector2(0, Off)}) {
         if (!Physics::OverlapCapsule(one, Body, 0, hull)) return one;
     }

@@ -37,6 +37,7 @@ public:
     bool HasMovementIntent() const;            // he is on his way, or will be
     bool IsMining() const { return waitingForMining; }   // he digs the next cell of his way
     void GoTo(Vector2 place);                  // by himself, until he steers otherwise; from outside his ship through its door
+    void FindWayAnew();                        // to the same place: the hole that he has just closed may lie on his way
     void CancelRoute(bool showInvalid);
     void FailRoute() { CancelRoute(true); }    // and shows in red that he can't get there
 

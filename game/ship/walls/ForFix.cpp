@@ -14,6 +14,7 @@
 #include "engine/ui/ProgressBar.h"
 #include "game/captain/PlayerStateMenager.h"
 #include "game/captain/PlayerVoiceManager.h"
+#include "game/captain/TapToMoveController.h"
 #include "game/common/Actions.h"
 #include "game/common/GameplayMilestones.h"
 #include "game/common/MyFunction.h"
@@ -174,6 +175,7 @@ void ForFix::InvokeSprawdzajCoSekunde() {
         ZasobyEmiter::instance->SpamujZasony(captain->Position(), Zasoby::Ruda, boxLifeToFix->object, SposobPrzenoszenia::Niewidoczny, 1, 0.1f, true, {0, 1}, {}, {}, true);
     }
     Naprawiony();
+    if (const Ref<TapToMoveController> way = captain->Get<TapToMoveController>()) way->FindWayAnew();
     Actions::SprawdzNaCoMnieStac.Raise();
     Ref<PlayerVoiceManager> voice = PlayerVoiceManager::instance;
     bool allWhole = !ShipEventManager::Instance || !ShipEventManager::Instance->TryGetEvent(ShipEventGameplayBridge::OxygenLeakEventId);

@@ -3,7 +3,10 @@
 #include <algorithm>
 #include <functional>
 #include <tuple>
+#include <vector>
 
+#include "engine/physics/Collider.h"
+#include "engine/physics/Physics.h"
 #include "engine/render/Camera.h"
 #include "engine/render/Renderer.h"
 #include "engine/ui/WorldText.h"
@@ -37,6 +40,8 @@
 #include "game/ship/stores/StatekPaliwo.h"
 #include "game/ship/stores/StoreManager.h"
 #include "game/ship/stores/ZasobyNaStatku.h"
+#include "game/ship/walls/BoxLife.h"
+#include "game/ship/walls/ForFix.h"
 #include "game/ui/windows/GameOver_UI.h"
 #include "tests/game/players/Gear.h"
 #include "tests/support/Device.h"
@@ -154,16 +159,25 @@ TEST(Hangar, ATapAtItsSideTakesHimInAtOnce) {
     EXPECT_TRUE(hangar.ShipRoomsSO->PlayerSiedziWStatku());
 }
 
-// From outside, a tap on a room brings him there through the airlock, from whichever side of the hull and by a short way.
+// From outside, a tap on a room brings him there through the airlock, from whichever side of the hull and by a short way; also
+// through holes in the roof, and when one closes as he passes.
 TEST(Hangar, ATapOnARoomBringsHimInside) {
-    struct { int zone; Vector2 from; float seconds; } cases[] = {
-        {1, {-15, 0}, 5}, {1, {20, 22}, 12}, {1, {8, -8}, 8}, {1, {-11, 10}, 7}, {1, {36, 12}, 15}, {22, {-60, -22}, 32}};
-    for (const auto& [zone, from, seconds] : cases) {
-        SCOPED_TRACE(from.x);
+    struct { int zone; Vector2 from; float seconds; std::vector<float> holes = {}; float welded = 0; } cases[] = {
+        {1, {-15, 0}, 5}, {1, {20, 22}, 12}, {1, {8, -8}, 8}, {1, {-11, 10}, 7}, {1, {36, 12}, 15}, {22, {-60, -22}, 32},
+        {8, {-86, 21}, 18, {-24.75f}, 4.9f}, {8, {-86, 21}, 18, {-44.25f, -42.75f}}};
+    for (const auto& [zone, from, seconds, holes, welded] : cases) {
+        SCOPED_TRACE(testing::Message() << from.x << ", holes: " << holes.size());
         Play play;
         if (zone > 1) ASSERT_TRUE(TakeLaterGame(zone));
         ASSERT_TRUE(BeginAboard(play));
         const Vector2 lander = Hangar::instance->MojStatek->object->Position().XY();
+        for (float x : holes) {
+            const Ref<Collider> block = Physics::OverlapPoint({x, 5.65f}, LayerMask::Of({OnLayer::ShipWalls}));
+            ASSERT_TRUE(block);
+            DamageInfo damage(block->object, 1000, 0, DamageType::WylaczBezEfektu);
+            block->object->Get<BoxLife>()->TakeDamage(damage);
+        }
+        for (const Ref<ForFix>& hole : FindAll<ForFix>()) hole->IleByloSekundNaprawy = welded;
         Captain()->Get<Body>()->SetPosition(lander + from);
         play.Run(1);
         const Ref<ShipRooms>& rooms = MyShip_Manager::instance->SO_ShipRooms;
