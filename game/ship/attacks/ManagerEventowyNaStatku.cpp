@@ -149,7 +149,7 @@ void ManagerEventowyNaStatku::AtakNaStatek() {
     const auto runsThere = [] { return ShipIsAttacked() && !ObslugaDzialek::HoldsCaptain(); };
     const bool hasGun = ObslugaDzialek::instance && !ObslugaDzialek::instance->Dzialka.empty();
     const bool gunHelps = hasGun && !WaveSpamerWokolStatku::instance->BossPortalPending();   // a leech may keep out of its reach
-    const std::string told = Language::Text(gunHelps ? "Tut_Biegnij_do_dzialka" : "AttackWithoutGun");
+    const std::string told = Language::Text(gunHelps ? "Tut_Biegnij_do_dzialka" : "ShootThemYourself");
     if (Level() <= LastToldLevel && MagaerKomunikatow::instance) MagaerKomunikatow::instance->Warn(told, 10, runsThere);
     if (const Ref<PlayerVoiceManager>& voice = PlayerVoiceManager::instance) voice->PlayZOpoznieniem(voice->atakNaStatekList, 1.5f);
     if (FedbackStartSpamowanieWrogow) FedbackStartSpamowanieWrogow->Play();

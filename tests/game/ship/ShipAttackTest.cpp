@@ -239,7 +239,7 @@ TEST(ShipAttack, ALeechThatNoGunReachesIsShotFromOutside) {
     attackers.forceNextLeechCount = 1;
     ManagerEventowyNaStatku::instance->AtakNaStatek();
     play.Run(0.1f);
-    EXPECT_EQ(LastTold(), Language::Text("AttackWithoutGun"));
+    EXPECT_EQ(LastTold(), Language::Text("ShootThemYourself"));
     float offered = 0;   // s, while the gun doesn't reach it
     ASSERT_TRUE(play.RunUntil([&] {
         if (HasArrow(gun) && !gun->object->GetBelow<ShipGuns::Dzialko>()->ReachesSomebody()) offered += Time::Delta();
@@ -863,7 +863,7 @@ TEST(ShipAttack, ALeechThatNobodyReachesGoes) {
     DataCr::instance->InstDataKlas->ShipAttacks->AttacksStarted = 5;
     attacks.AtakNaStatek();
     play.Run(0.2f);
-    EXPECT_EQ(LastTold(), Language::Text("AttackWithoutGun"));
+    EXPECT_EQ(LastTold(), Language::Text("ShootThemYourself"));
     ASSERT_TRUE(play.RunUntil([&] { return spawner.Encounter() != nullptr; }, 5));
     EXPECT_TRUE(play.RunUntil([] { return LastTold() == Language::Text("GunReachesNobody"); }, 45));
     EXPECT_FALSE(play.RunUntil([&] { return !attacks.JestAtakNaStatek; }, 100)) << "he has time to fly out";
