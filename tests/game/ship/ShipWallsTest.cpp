@@ -393,6 +393,23 @@ TEST(ShipWalls, ATornRoomTakesTheNearestDecorationAlong) {
     EXPECT_EQ(MyFunction::Shared()->ListaOzdobDoZniszczenia.size(), decorations - 1);
 }
 
+// It is lower than the rooms beside it, but not the hull above it.
+TEST(ShipWalls, OneWalksOverAnAirlockToTheNextRoof) {
+    Play play;
+    ASSERT_TRUE(BeginAboard(play));
+    const Ref<MyShip_Spamer> builder = MyShip_Manager::instance->MyShipSpamer;
+    ASSERT_TRUE(builder->UsunPokoj(RoomCalled(play, "ShipExit"), true));
+    play.Run(0.5f);
+    const Vector2 airlock = builder->ExitRoomZesp->object->Position().XY();   // now at the end of the middle deck
+    Captain()->Get<Body>()->SetPosition(airlock + Vector2(1, 8));
+    play.Hold(Key::S);
+    play.Run(1);
+    play.Release(Key::S);
+    play.Hold(Key::D);
+    EXPECT_TRUE(play.RunUntil([&] { return Captain()->Position().x > airlock.x + 4; }, 2));
+    play.Release(Key::D);
+}
+
 // From all around he flies against it, bow, engines and dome included. Only the airlock lets him in.
 TEST(ShipWalls, TheHullHoldsFromOutside) {
     Play play;
