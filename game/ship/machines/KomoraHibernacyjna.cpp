@@ -155,13 +155,18 @@ static bool MoreCanBeBuilt() {
     return chamber.Standing() < chamber.MaxIleMozeBycNaStatku;
 }
 
+static std::string WhatHelpsThem() {
+    if (MoreCanBeBuilt()) return "SleeperWaits";
+    return DataCr::instance->InstDataKlas->Level < KomoraHibernacyjna::SpeedUpFromLevel ? "SleeperWaits/AllBuilt" : "SleeperWaits/SpeedUp";
+}
+
 // What is told later, perhaps after another trip, must still be true then.
 void KomoraHibernacyjna::TellWhoWaits() {
     if (!MoreWait() || ReadyPod()) return;
     if (!HasChamber()) return Hints::Tell("SleeperNeedsChamber", [] { return MoreWait() && !HasChamber(); });
-    const bool canBuild = MoreCanBeBuilt();
-    const auto waits = [canBuild] { return MoreWait() && !ReadyPod() && !OneIsFreeSoon() && MoreCanBeBuilt() == canBuild; };   // else he is sent there in a moment
-    Hints::Tell(canBuild ? "SleeperWaits" : "SleeperWaits/AllBuilt", waits, MinutesToFreePod, HowManyWait);
+    const std::string told = WhatHelpsThem();
+    const auto waits = [told] { return MoreWait() && !ReadyPod() && !OneIsFreeSoon() && WhatHelpsThem() == told; };   // else he is sent there in a moment
+    Hints::Tell(told, waits, MinutesToFreePod, HowManyWait);
 }
 
 void KomoraHibernacyjna::CoSekunde() {

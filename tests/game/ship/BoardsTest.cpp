@@ -292,6 +292,9 @@ TEST(Pods, NobodyIsToldToBuildMoreThanTheShipHolds) {
     ZasobyNaStatku::instance->DodajZasobDoSkrzyni(Zasoby::KomoraHiber, 3);
     KomoraHibernacyjna::TellWhoWaits();
     EXPECT_TRUE(play.RunUntil([] { return LastTold() == Format(Language::Text("SleeperWaits/AllBuilt"), {49, 3}); }, 40)) << LastTold();
+    DataCr::instance->InstDataKlas->Level = KomoraHibernacyjna::SpeedUpFromLevel;
+    KomoraHibernacyjna::TellWhoWaits();
+    EXPECT_TRUE(play.RunUntil([] { return LastTold() == Format(Language::Text("SleeperWaits/SpeedUp"), {49}); }, 40)) << LastTold();
 }
 
 // Whoever sleeps in it can be hurried on from the eighth zone on: its button must not keep him from the hole.
