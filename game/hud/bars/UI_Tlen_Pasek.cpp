@@ -1,7 +1,6 @@
 #include "game/hud/bars/UI_Tlen_Pasek.h"
 
 #include <algorithm>
-#include <cmath>
 
 #include "engine/animation/Feedback.h"
 #include "engine/animation/Spring.h"
@@ -51,8 +50,8 @@ void UI_Tlen_Pasek::WlaczOdliczanie() {
     for (const Ref<Object>& part : {KontKtorySektor, KontZegar}) part->SetActive(true);
     ObecnyCzas = MaxCzas;
     progressBar->SetRange(0, MaxCzas);
+    progressBar->Set(ObecnyCzas);
     progressBar->Show();
-    UpdateText(Format("{0}", {RoundToInt(MaxCzas)}));
     ShowTime();
     CallLater("Tick", 0.1f, 0.1f);
     CallLater("TickSecond", 1, 1);
@@ -76,18 +75,18 @@ bool UI_Tlen_Pasek::StandsStill() const { return Pauzuj || Statek::HoldsCaptain(
 void UI_Tlen_Pasek::Tick() {
     if (StandsStill()) return;
     ObecnyCzas -= 0.1f;
-    ShowTime();
+    progressBar->Set(ObecnyCzas);
 }
 
 void UI_Tlen_Pasek::ShowTime() {
-    progressBar->Set(ObecnyCzas);
-    int seconds = std::max(static_cast<int>(std::ceil(ObecnyCzas - 0.01f)), 0);
-    TextTime->SetText(Format("{0:00}:{1:00}", {seconds / 60, seconds % 60}));
+    const int left = std::max(RoundToInt(ObecnyCzas), 0);
+    UpdateText(std::to_string(left));
+    TextTime->SetText(Format("{0:00}:{1:00}", {left / 60, left % 60}));
 }
 
 void UI_Tlen_Pasek::TickSecond() {
-    int left = RoundToInt(ObecnyCzas);
-    UpdateText(std::to_string(std::max(left, 0)));
+    const int left = RoundToInt(ObecnyCzas);
+    ShowTime();
     SpringEfektText->Bump({20, 20, 0});
     if (left > Last) return;
     if (!RozwalPlanete && !Pauzuj) StartRoutine(Quakes(false));
