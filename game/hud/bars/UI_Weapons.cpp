@@ -78,7 +78,7 @@ void UI_Weapons::Tell(Word one) {
     word->object->SetActive(true);   // first: on an upright phone it takes another place then
     word->Text->SetText(told.text);
     wordImage->SetSprite(told.weapon->IconGun);
-    constexpr float Widest = 430;   // canvas units
+    constexpr float Widest = 340;   // canvas units
     word->FitEvenly(Widest);
     CancelCalls();
     CallLater("HideWord", (!told.found && SeesEnemies()) || !finds.empty() ? Glance : Read);
