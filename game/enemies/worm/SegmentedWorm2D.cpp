@@ -18,7 +18,7 @@ DESCRIBE(SegmentedWormPart2D, maxHealth, armor, maxHitImpulse)
 DESCRIBE(SegmentedWormMouth2D, upperJaw, lowerJaw, openAngle, openingSeconds)
 
 namespace {
-constexpr Color CutHead{0.35f, 0.78f, 0.66f, 1}, HurtHead{1, 0.55f, 0.62f, 1}, HurtLink{1, 0.56f, 0.62f, 1};
+constexpr Color CutHead{0.35f, 0.78f, 0.66f, 1}, HurtHead{1, 0.55f, 0.3f, 1}, HurtLink{1, 0.56f, 0.32f, 1};
 constexpr float Flash = 0.16f, FastestRecoil = 4;
 
 Vector2 WayOf(const DamageInfo& info, const Object& hit) {
