@@ -117,8 +117,19 @@ void BuildPlanetManager::PostawBudynek(bool CheckCanIPlace) {
     if (built) {
         for (const ZasobyInfo& price : Wybrany->priceData.ItemsList) MojeZasoby::instance->myResources->ZabierzZasoby(price.Type, price.ilosc);
     }
-    if (built && Wybrany->priceData.CheckIfICanBuy()) StartPlacing();
-    else Wyjscie();
+    if (!built || !Wybrany->priceData.CheckIfICanBuy()) return Wyjscie();
+    StartPlacing();
+    StartRoutine(StepAside());
+}
+
+// The next one begins where the last one stands, so that a double press buys no second one.
+Routine BuildPlanetManager::StepAside() {
+    const Ref<Object> pointer = myPlacmentState->Pointer;
+    const Vector3 last = pointer->Position();
+    co_await Seconds(0.5f);
+    if (!myPlacmentState->Placing() || pointer->Position() != last) co_return;   // he has moved it
+    myPlacmentState->StepAside();
+    if (KamPoz::instance) KamPoz::instance->object->SetPosition(pointer->Position());
 }
 
 void BuildPlanetManager::AnulujBtn() {

@@ -44,6 +44,7 @@ private:
     void Wejscie();
     void PostawBudynek(bool CheckCanIPlace);
     void StartPlacing();
+    Routine StepAside();
     void AnulujBtn();
     void Wyjscie();
 

@@ -1,5 +1,6 @@
 #include "game/planet/building/MyPlaceManager.h"
 
+#include <algorithm>
 #include <stdexcept>
 
 #include "engine/animation/Tween.h"
@@ -7,10 +8,12 @@
 #include "engine/tiles/Grid.h"
 #include "game/common/Actions.h"
 #include "game/common/AudioEvent_.h"
+#include "game/common/Values.h"
 #include "game/planet/grid/GridManager.h"
 #include "game/planet/building/I_OnOsadzony.h"
 #include "game/planet/building/PreviewSystem.h"
 #include "game/planet/building/SO_BazaPrefabow.h"
+#include "game/planet/terrain/SpamPozNaPlanecie.h"
 #include "game/save/Dane_Miejsca_Manager.h"
 #include "game/save/OB_ObiektyZespamowane.h"
 
@@ -106,4 +109,17 @@ Ref<Object> MyPlaceManager::PlaceStructure(bool CheckCanIPlace) {
     if (built && PlaceSound) PlaceSound->Play(4, 1);
     StopPlacement();
     return built;
+}
+
+void MyPlaceManager::StepAside() {
+    const Vector3 here = Pointer->Position();
+    std::vector<Vector3> spots = *SpamPozNaPlanecie::instance->DostepnePozycje_NAD_Powierzchnia();
+    std::ranges::sort(spots, {}, [here](Vector3 spot) { return Distance(spot, here); });
+    spots.push_back(here);   // if it fits nowhere
+    for (const Vector3 spot : spots) {
+        Pointer->SetPosition(spot);
+        PozPointer->position = spot;
+        Update();
+        if (CanIPlaceStructure()) return;
+    }
 }

@@ -38,6 +38,7 @@ public:
     void StartPlacment(const std::string& PrefabName);
     Ref<Object> PlaceStructure(bool CheckCanIPlace);   // where the pointer is; none: it may not stand there
     void CancelPlacement() { StopPlacement(); }
+    void StepAside();                                  // the pointer goes to the nearest place where it fits
 
     void OnCreate() { Instance = this; }
 

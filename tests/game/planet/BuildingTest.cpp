@@ -194,6 +194,34 @@ TEST(BuildingFromTheShop, CostsAndGoesOnWhileItCanBePaid) {
     Discard(tree);
 }
 
+// A double press buys one. Then the next one waits beside it, unless he has moved it.
+TEST(BuildingFromTheShop, TheNextOneStepsAside) {
+    Play play;
+    ASSERT_TRUE(BeginAboard(play) && GoToHisPlanet(play) && StepOut(play));
+    MyResources& purse = *MojeZasoby::instance->myResources;
+    purse.SetItems(Zasoby::Coins, 500);
+    UI_Planety::Open();
+    ASSERT_TRUE(play.RunUntil([] { return UI_Planety::instance.Alive(); }, 3));
+    play.Run(0.5f);
+    UI_Planety::instance->BudujClick();
+    play.Run(0.5f);
+    MyPlaceManager& placing = *BuildPlanetManager::instance->myPlacmentState;
+    placing.StepAside();
+    for (const bool moves : {false, true}) {
+        const Vector3 last = placing.Pointer->Position();
+        play.Press(Key::E);
+        const int left = purse.GetItemsAmmount(Zasoby::Coins);
+        play.Run(0.2f);
+        play.Press(Key::E);
+        EXPECT_EQ(purse.GetItemsAmmount(Zasoby::Coins), left);
+        const Vector3 chosen = last + Vector3(0, moves ? 9 : 0);
+        placing.Pointer->SetPosition(chosen);
+        play.Run(0.6f);
+        EXPECT_EQ(placing.CanIPlaceStructure(), !moves);
+        EXPECT_EQ(placing.Pointer->Position() == chosen, moves);
+    }
+}
+
 // Back takes him to the shop, and out of it: nothing pauses.
 TEST(BuildingFromTheShop, IsCalledOffByBack) {
     Play play;
