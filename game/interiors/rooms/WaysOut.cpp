@@ -13,6 +13,7 @@
 #include "engine/time/Time.h"
 #include "game/captain/UfoControll.h"
 #include "game/captain/lander/Statek.h"
+#include "game/combat/guns/PlayerWeapon.h"
 #include "game/common/Actions.h"
 #include "game/common/MyFunction.h"
 #include "game/common/OnLayer.h"
@@ -102,9 +103,12 @@ void DetonatorStatku::Update() {
     if (comes && !told) TellWhatGoesWithIt();
     inPeaceFor = fights ? 0 : inPeaceFor + (comes ? Time::Delta() : 0);
     besideFor = comes && Distance(board.Player->Position(), object->Position()) < Beside ? besideFor + Time::Delta() : 0;
-    const bool canBeHit = inPeaceFor > Reads || besideFor > Insists;
+    const bool insists = besideFor > Insists, canBeHit = inPeaceFor > Reads || insists;
     object->layer = canBeHit ? OnLayer::Enemies : OnLayer::Furniture;   // which shots fly past: it shields nobody
-    if (canBeHit && besideFor > Reads) targets.emplace_back(object);
+    if (!canBeHit || besideFor < Reads) return;
+    const PlayerWeapon& gun = *board.Player->Get<PlayerWeapon>();
+    const bool fires = gun.FiresByHand() || gun.WasTouched();
+    if (insists || fires || LootLeft(object->Position().XY(), Infinity, false).empty()) targets.emplace_back(object);
 }
 
 void DetonatorStatku::TellWhatGoesWithIt() {

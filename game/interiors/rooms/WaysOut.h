@@ -13,8 +13,8 @@ struct Contact;
 std::string LootLeft(Vector2 from, float aFewSteps, bool sentBefore);
 
 // The device that blows up a pirate ship. Its end of life is bound to `NaKoniecZycia`. No fight sets it off: shots fly past it until he
-// has been in its room in peace, for long enough to read what may go with the ship. Guns find it once he has stood beside it for as long.
-// Who stays beside it amid a fight means it.
+// has been in its room in peace, for long enough to read what may go with the ship. Guns find it once he has stood beside it for as long
+// and nothing else is left aboard, or while he fires himself. Who stays beside it for much longer means it, also amid a fight.
 class DetonatorStatku : public Component {
 public:
     void NaKoniecZycia();      // the ship blows up, room by room, and the lander comes for the captain

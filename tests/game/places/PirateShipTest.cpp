@@ -20,6 +20,7 @@
 #include "engine/render/SkeletonRenderer.h"
 #include "engine/render/SpriteRenderer.h"
 #include "engine/scene/ObjectFile.h"
+#include "engine/ui/Control.h"
 #include "engine/ui/RectTransform.h"
 #include "engine/ui/WorldText.h"
 #include "engine/window/Screen.h"
@@ -796,9 +797,13 @@ TEST_F(PirateShipOnAPhone, BlowsUpWhileTheLanderFetchesHim) {
     board.Player->Get<ToCoCiagnieNaLinie>()->Take(play.Find("Pod(Clone)"), Zasoby::KomoraHiber);
     play.Run(1.5f);
     play.Picture("bomb");
-    bool blown = false;   // he shoots at what he sees
+    bool blown = false;
     Event<>::Token token = Actions::WysadzStatek.Add([&] { blown = true; });
-    EXPECT_TRUE(play.RunUntil([&] { return blown; }, 20));
+    EXPECT_FALSE(play.RunUntil([&] { return blown; }, 15)) << "something still lies there, and neither he nor his crew was told to fire";
+    ::Device finger(With::Finger);
+    finger.Touch(true, ::Device::PlaceOf(*play.FindA<UI_Weapons>()->trigger->object));
+    EXPECT_TRUE(play.RunUntil([&] { return blown; }, 3));
+    finger.Touch(false, {});
     Actions::WysadzStatek.Remove(token);
     const std::vector corridors = chain.spawnedRoomKotytarze;   // the ship may be gone before he is fetched
     for (int i = 0; i < 9; ++i) play.Run(0.5f), play.Picture("blast-" + std::to_string(i));
