@@ -51,13 +51,17 @@ void PickUp_Life::Collect(Ref<Object>) {
         Ref<Life> life = captain->Get<Life>();
         int before = life->LifeT;
         life->AddLife(Heals);
-        if (life->LifeT > before) MyFunctionT->SpamHitPoints(life->LifeT - before, captain->Position(), captain);
-        if (Ref<MySetColor> color = captain->GetBelow<MySetColor>()) color->ChangeKolorOverlayTween(Color::White, 0.2f, 0.8f, 0.2f);
         if (PickUpSound) PickUpSound->Play(3, 1);
-        if (NabijanieZycia) NabijanieZycia->Play(4, 1);
-        if (EfektPart) Copy(EfektPart, captain);
+        if (life->LifeT > before) ShowHealing(life->LifeT - before, captain);
     }
     GoAway(*object);
+}
+
+void PickUp_Life::ShowHealing(int gained, const Ref<Object>& captain) const {
+    MyFunctionT->SpamHitPoints(gained, captain->Position(), captain);
+    if (Ref<MySetColor> color = captain->GetBelow<MySetColor>()) color->ChangeKolorOverlayTween(Color::White, 0.2f, 0.8f, 0.2f);
+    if (NabijanieZycia) NabijanieZycia->Play(4, 1);
+    if (EfektPart) Copy(EfektPart, captain);
 }
 
 void PickUp_Zasob::SetImage(Zasoby::ItemType itemT) {

@@ -37,6 +37,9 @@ public:
     float OdKiedyPrzyciagam() const override { return OdKiedyPrzyciagamSet; }
     bool CzyGraczMozeZbieracAutomatycznie() const override;
     void Collect(Ref<Object> collector) override;
+
+private:
+    void ShowHealing(int gained, const Ref<Object>& captain) const;
 };
 
 // One unit of a resource.

@@ -248,6 +248,7 @@ TEST(Loot, AHeartIsTakenInPassing) {
     ASSERT_TRUE(BeginOnACalmPlanet(play));
     const Ref<Object> heart = Pools::Get("P").Take(Templates::Find("Props/Heart"), Captain()->Position() + Vector3(1, 0.3f));
     EXPECT_TRUE(play.RunUntil([&] { return !heart->Active(); }, 2)) << "nothing hurts him";
+    EXPECT_FALSE(play.Find("Healed(Clone)"));
 }
 
 // Pirates fall in walls, too.
