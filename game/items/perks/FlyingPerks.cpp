@@ -47,7 +47,8 @@ bool SpamujFlyPowerupy::FreePlace(const Object& thing, Vector3& place) const {
     for (int i = 0; i < MaxProby; ++i) {
         place = PlayerPoz->position + Vector3(Random::Range(-SpawnRadius, SpawnRadius), Random::Range(-SpawnRadius, SpawnRadius));
         const bool stays = !falls || Physics::Ray(place.XY(), {0, -1}, Deep, ContactFilter(OnLayer::Walls, false));
-        if (stays && !Physics::OverlapCircle(place.XY(), 0.5f, Solid)) return true;
+        const bool reached = !Physics::Line(PlayerPoz->position.XY(), place.XY(), ContactFilter(Solid, false));
+        if (stays && reached && !Physics::OverlapCircle(place.XY(), 0.5f, Solid)) return true;
     }
     return false;
 }

@@ -5,6 +5,7 @@
 #include "engine/ai/behaviour/BehaviourTree.h"
 #include "engine/language/Language.h"
 #include "engine/object/Pool.h"
+#include "engine/physics/Physics.h"
 #include "engine/render/SpriteRenderer.h"
 #include "engine/scene/ObjectFile.h"
 #include "game/captain/lander/MiniStatek_Obsluga.h"
@@ -13,6 +14,7 @@
 #include "game/combat/shots/Projectiles.h"
 #include "game/common/fights/Contracts.h"
 #include "game/common/MyFunction.h"
+#include "game/common/OnLayer.h"
 #include "game/flow/startup/TermsOfUse.h"
 #include "game/hud/bars/HealthBar.h"
 #include "game/hud/MenagerPowiadomien.h"
@@ -178,6 +180,7 @@ TEST(Perks, HelpOnAPirateShip) {
     ASSERT_TRUE(GoToPirates(play));
     ASSERT_TRUE(play.RunUntil([] { return Captain() && Captain()->Active(); }, 10));
     for (const Ref<SpamFlyObiekt>& perk : flying) EXPECT_TRUE(play.RunUntil([&] { return play.Find(perk->PrefabDoZesp->name + "(Clone)").Alive(); }, 3)) << perk->name;
+    EXPECT_FALSE(Physics::Line(Captain()->Position().XY(), play.Find("Cold bomb(Clone)")->Position().XY(), ContactFilter(OnLayer::Walls, false)));
     for (const Ref<Object>& one : MiniStatek_Obsluga::instance->PomocnicyZesp) one->SetActive(false);
     const Ref<Object> enemy = Copy(Templates::Find("Enemies/Target"), Captain()->Position() + Vector3(5, 1));
     const Ref<Life> life = enemy->Get<Life>();
