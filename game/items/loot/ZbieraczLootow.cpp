@@ -55,12 +55,11 @@ bool ZbieraczLootow::HasRoom(const ICollect& collectable) const {
     }
 }
 
-// Once a battle is won, the lander is on its way: the coins that float about hurry to the captain.
+// Once a battle is won, the lander is on its way: all coins hurry to the captain, also through the ground.
 static bool BattleIsWon() { return BitwaKontroler::Instance && BitwaKontroler::Instance->KoniecBitwy; }
-constexpr float AfterBattle = 45, ThroughWalls = 20, TileDown = 2;   // world units; ore that he digs slantwise falls farther from him
+constexpr float ThroughWalls = 20, TileDown = 2;   // world units; ore that he digs slantwise falls farther from him
 
 float ZbieraczLootow::Reach(const ICollect& collectable, bool dugOut) const {
-    if (JestemPlayeram && collectable.CoDaje() == Zasoby::Coins && BattleIsWon()) return AfterBattle;
     return std::min(OdKierdyPrzyciaga + (dugOut ? TileDown : 0), collectable.OdKiedyPrzyciagam());
 }
 
@@ -94,7 +93,8 @@ bool ZbieraczLootow::WouldTake(Object& loot, const ICollect& collectable) const 
     if (!JestemPlayeram && (!collectable.CzyMoogaGoZbieracPomocnicy() || collectable.CoDaje() == Zasoby::None)) return false;
     auto* policy = dynamic_cast<const IPlayerAutoCollectPolicy*>(&collectable);
     if (JestemPlayeram && policy && !policy->CzyGraczMozeZbieracAutomatycznie()) return false;
-    if (LiesBeyond(loot, collectable)) return true;
+    const bool spoils = JestemPlayeram && collectable.CoDaje() == Zasoby::Coins && BattleIsWon();
+    if (spoils || LiesBeyond(loot, collectable)) return true;
     const Vector2 place = loot.Position().XY(), here = object->Position().XY();
     const bool dugOut = collectable.SposobPrzenoszenia() == SposobPrzenoszenia::Lina && place.y < here.y;   // not what lies on a hatch over him
     return Distance(place, here) <= Reach(collectable, dugOut) && HasWayTo(place, dugOut);
@@ -122,7 +122,7 @@ void ZbieraczLootow::SprawdzajCoJakisCzas() {
         else TellThatRopesAreFull(1);   // the first time also with nothing left to take
     }
     const Vector2 here = object->Position();
-    const float farthest = std::max(BattleIsWon() ? AfterBattle : amongPirates ? ThroughWalls : 0, OdKierdyPrzyciaga + TileDown);
+    const float farthest = std::max(BattleIsWon() ? Infinity : amongPirates ? ThroughWalls : 0, OdKierdyPrzyciaga + TileDown);
     const bool aboard = MyShip_Manager::instance.Alive();   // where coins come from outside, too
     for (const Ref<Object>& loot : std::vector(list)) {   // collecting takes them off
         if (!loot || (!aboard && Distance(loot->Position().XY(), here) > farthest)) continue;   // a planet may hold thousands
@@ -144,7 +144,7 @@ Routine ZbieraczLootow::Pull(Ref<Object> loot) {
     bool toLine = loot->Get<ICollect>()->SposobPrzenoszenia() == SposobPrzenoszenia::Lina;
     if (toLine) ++ToCoCiagnieNaLinie->ZasobyWLocie;
     Vector3 from = loot->Position();
-    const float farther = std::max(1.0f, Distance(from, object->Position()) / OdKierdyPrzyciaga);   // it takes so much longer
+    const float farther = Clamp(Distance(from, object->Position()) / OdKierdyPrzyciaga, 1, 5);   // it takes so much longer
     for (float part = 0; part < 1 && loot && CanCollectLoot(); part += Time::Delta() * przyciaganieSpeed / (timeToReachSet * farther)) {
         loot->SetPosition(Lerp(from, object->Position(), part));
         co_await NextFrame();
