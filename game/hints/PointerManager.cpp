@@ -117,13 +117,14 @@ void PointerManager::LateUpdate() {
     HideCrowded();
 }
 
-// Of two arrows over each other, which nobody could read, the newer one stays; marks beyond the edge need more room.
+// Of two arrows over each other, which nobody could read, the newer one stays, or that to an enemy; marks beyond the edge need more room.
 void PointerManager::HideCrowded() const {
     constexpr float Marks = 4;   // their sizes
     struct Shown {
         Ref<Object> arrow;
         Vector2 place;
         float room;
+        bool toEnemy;
     };
     std::vector<Shown> shown;
     for (const auto& [target, pointer] : pointers) {
@@ -131,13 +132,12 @@ void PointerManager::HideCrowded() const {
         const Ref<Object> away = arrow ? arrow->FindChild("Away") : nullptr;
         if (!arrow || !arrow->ActiveSelf() || (away && !away->ActiveSelf())) continue;
         const Vector2 place = (away ? away : arrow->FindChild("Look"))->Get<RectTransform>()->WorldCenter().XY();
-        const Shown one{arrow, place, arrow->Get<RectTransform>()->WorldRect().height * (away ? Marks : 1)};
-        std::erase_if(shown, [&](const Shown& older) {
-            const bool crowded = Distance(older.place, one.place) < std::min(older.room, one.room);
-            if (crowded) older.arrow->SetActive(false);
-            return crowded;
-        });
-        shown.push_back(one);
+        shown.push_back({arrow, place, arrow->Get<RectTransform>()->WorldRect().height * (away ? Marks : 1), pointer.Template == EnemyArrow});
+    }
+    std::ranges::stable_sort(shown, {}, &Shown::toEnemy);
+    for (auto one = shown.begin(); one != shown.end(); ++one) {
+        const auto covers = [&](const Shown& other) { return Distance(other.place, one->place) < std::min(other.room, one->room); };
+        if (std::any_of(one + 1, shown.end(), covers)) one->arrow->SetActive(false);
     }
 }
 

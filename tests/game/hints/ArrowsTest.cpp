@@ -472,6 +472,11 @@ TEST(Arrows, OneLeadsWhereTwoWaysAreTheSame) {
     auto shown = [&](int i) { return arrows.pointers.Find(things[i])->PointerZesp->ActiveSelf(); };
     EXPECT_FALSE(shown(0));
     EXPECT_TRUE(shown(1) && shown(2));
+    arrows.AddPointer(things[1], arrows.EnemyArrow, true, true, false, 0.04f, false, false);
+    arrows.AddPointer(things[0], arrows.ShipArrow, true, true, false, 0.06f, false, false);
+    play.Frame();
+    EXPECT_TRUE(shown(1)) << "an enemy";
+    EXPECT_FALSE(shown(0));
 }
 
 // The many marks on a ship beyond the edge of the screen: one arrow leads there.
