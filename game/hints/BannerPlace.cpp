@@ -44,12 +44,14 @@ void BannerPlace::Find(bool anew) {
 }
 
 bool BannerPlace::HidesSomething() const {
-    const Rect own = Rect::FromCorners(place - Size() / 2, place + Size() / 2);
+    constexpr float Rim = 20;   // canvas units: whoever reaches no farther beneath it is still seen
+    const Vector2 inner = Size() / 2 - Rim * row->GetCanvas()->ScaleFactor() * Vector2(1, 1);
+    const Rect own = Rect::FromCorners(place - inner, place + inner);
     return std::ranges::any_of(KeptInSight::Areas(), [&](const Rect& area) { return area.Overlaps(own); });
 }
 
 void BannerPlace::Update() {
-    constexpr float Soon = 0.3f, Lag = 0.12f;   // s
+    constexpr float Soon = 1, Lag = 0.12f;   // s
     if (!box->object->Active()) return;
     if (screen != Screen::safeArea) return Begin();   // a turned phone, a window that has grown
     const Rect own = Rect::FromCorners(place - Size() / 2, place + Size() / 2);
