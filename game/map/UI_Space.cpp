@@ -37,10 +37,10 @@
 #include "game/ui/settings/SettingsDialogController.h"
 
 DESCRIBE_FROM(UI_Space, Generowanie_Miejsca, GenMapySwiata, ObszarPoruszaniaToMove, KontAnim, Celownik, MyFunctionSkr, Sky, StronaGlownaPoz, LogoGry,
-              LogoGryWorldPosytion, DolneButtonyStrGlowna, BtnSetings, KtoryLevelObj, BtnBackToMyPlanet, BtnGotOPlanet, noFuel, BtnRight, BtnLeft, BtnStronaGlowna,
-              OknoBoczne, RoutePreviewPrefab, EfektPrzejsciaDoNastAreaSkr, Napis_NewAreaOnlock, IskryOdblkowane, DebugSetings, MapBtnPage, SoundWhip, SoundUnlockMiejsce,
-              SoundUnlockArea, SoundUnlockArea2, SoundSelectPlanet, GameStateToTest, halfHeight, BtnGoToPlanet, Btn_WlaczSwojaPlanete, BtnGoToMyShip, BtnMojaPlaneta, BtnArena,
-              BtnMapa, BtnGoToStronaGlowna, Btn_WlaczSetings, Testing, TestingDwa,
+              LogoGryWorldPosytion, DolneButtonyStrGlowna, BtnSetings, KtoryLevelObj, BtnBackToMyPlanet, BtnGotOPlanet, backKey, noFuel, BtnRight, BtnLeft,
+              BtnStronaGlowna, OknoBoczne, RoutePreviewPrefab, EfektPrzejsciaDoNastAreaSkr, Napis_NewAreaOnlock, IskryOdblkowane, DebugSetings, MapBtnPage, SoundWhip,
+              SoundUnlockMiejsce, SoundUnlockArea, SoundUnlockArea2, SoundSelectPlanet, GameStateToTest, halfHeight, BtnGoToPlanet, Btn_WlaczSwojaPlanete, BtnGoToMyShip,
+              BtnMojaPlaneta, BtnArena, BtnMapa, BtnGoToStronaGlowna, Btn_WlaczSetings, Testing, TestingDwa,
               ZaznaczPierwszyStage, ZacznijOdNowa)
 
 static PlayerData& Saved() { return *DataCr::instance->InstDataKlas; }
@@ -330,6 +330,7 @@ void UI_Space::Update() {
     if (CurrentGameStateT == GameState::Setings && !SettingsDialogController::IsOpen) SetCurrentGameState(GameState::StronaGlowna);
     if (CurrentGameStateT == GameState::StronaGlowna) FitLogo();   // the phone may be turned
     noFuel->SetActive(!HasFuel());
+    backKey->SetActive(!GenMapySwiata->RouteChoice->HasRoutePreview());   // B closes that first
     if (const Style launch = LaunchStyle(); BtnGotOPlanet->style != launch) BtnGotOPlanet->ChangeStyle(launch);
     if (actsByItself || launchPending || SettingsDialogController::IsOpen || !DialogNavigationUtility::IsCancelPressedThisFrame()) return;
     if (!InGameUILoader::IsInFront("UI_Space")) return;

@@ -38,6 +38,7 @@ public:
     // The map page; all but the last few slide in and out
     Ref<Object> KtoryLevelObj;              // which area, which stage
     Ref<CustomButton> BtnBackToMyPlanet, BtnGotOPlanet;
+    Ref<Object> backKey;                    // on the former: which button of a gamepad leads back
     Ref<Object> noFuel;                     // on the latter: why it is grey
     Ref<Object> BtnRight, BtnLeft;          // to the next area, to the one before
     Ref<Object> BtnStronaGlowna;            // to the main page
