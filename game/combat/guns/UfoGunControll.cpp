@@ -16,6 +16,7 @@
 #include "game/captain/CharacterAnimationController.h"
 #include "game/captain/FigureLayer.h"
 #include "game/captain/PlayerStateMenager.h"
+#include "game/captain/UfoControll.h"
 #include "game/combat/guns/CzyWidzeWroga_Ufo.h"
 #include "game/combat/guns/PlayerWeapon.h"
 #include "game/combat/guns/WeaponObject.h"
@@ -255,9 +256,14 @@ void UfoGunControll::AimWithHelp(Vector2 direction, bool help) {
     Aim(Direction(LerpAngle(from, wanted, Time::Delta() * TurnsEachSecond)));
 }
 
-// He doesn't carry it pointing behind him.
+// He doesn't carry it pointing behind him, and turns with it to whom he is steered towards.
 void UfoGunControll::TurnWithHim() {
     const Ref<CharacterAnimationController> figure = object->Get<CharacterAnimationController>();
+    const Ref<CzyWidzeWroga_Ufo> sight = object->Get<CzyWidzeWroga_Ufo>();
+    const Ref<UfoControll> steering = object->Get<UfoControll>();
+    const bool fights = sight && sight->CzyWidze && PlayrWeaponClass && !PlayrWeaponClass->HideGunB;
+    const Vector3 enemy = fights ? sight->WybranyWrogTenDoKtoregoCeluje->Position() : object->Position();
+    if (steering && PlayerStateMenagerSkr && (enemy - object->Position()).x * steering->Push().x > 0) PlayerStateMenagerSkr->OdwrocWKierunkucelu(enemy);
     const Vector2 ahead = AimObjLookAt ? AimObjLookAt->Right().XY() : Vector2();
     if (figure && ahead.x * static_cast<float>(figure->Kierunek()) < -0.01f) Aim({-ahead.x, ahead.y});
 }

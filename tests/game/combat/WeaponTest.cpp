@@ -539,6 +539,21 @@ TEST(Weapons, ATriggerWithoutTheStickHitsWhoeverIsAhead) {
     EXPECT_TRUE(behind) << "he doesn't turn by himself";
 }
 
+// He aimed the other way before, and has let go of that stick.
+TEST(Weapons, ATriggerWithoutTheStickHitsWhomHeIsSteeredTowards) {
+    Range play;
+    Controller& pad = play.TakeGamepad();
+    const Ref<Object> bug = play.Bug({-7, 1});
+    for (const float aims : {0.9f, 0.0f}) {
+        Controllers::AxisMoved(pad, PadAxis::RightX, aims);
+        play.Run(0.5f);
+    }
+    EXPECT_EQ(play.captain->Get<CharacterAnimationController>()->Kierunek(), 1);
+    Controllers::AxisMoved(pad, PadAxis::LeftX, -0.4f);
+    Controllers::AxisMoved(pad, PadAxis::RightTrigger, 1);
+    EXPECT_TRUE(play.RunUntil([&] { return !bug; }, 3));
+}
+
 TEST(Weapons, TheGamepadAimsFiresAndSwitches) {
     Range play;
     Controller& pad = play.TakeGamepad();
