@@ -161,8 +161,10 @@ bool PlayerWeapon::WantsToFire(bool& held) const {
     return trigger ? held : WybranaBrom->AutoFire && _iCzyWidze && _iCzyWidze->CzyWidze && _iCzyWidze->CzyMogeStrzelac && !KeepsShots();
 }
 
-bool PlayerWeapon::PullsByStick(const InputPlayer& player, ControlType type) {
-    float tilt = Vector2(player.Axis("Look Horizontal"), player.Axis("Look Vertical")).Length();
+static float Tilt(const InputPlayer& player) { return Vector2(player.Axis("Look Horizontal"), player.Axis("Look Vertical")).Length(); }
+
+bool PlayerWeapon::PullsByStick(const InputPlayer& player, ControlType type) const {
+    const float tilt = aimsGadget ? 0 : Tilt(player);
     return type == ControlType::PhysicJoystickV2 ? tilt > 0.25f || player.Held("Fire") : tilt >= 1;
 }
 
@@ -224,6 +226,8 @@ bool PlayerWeapon::KeepsShots() const {
 
 void PlayerWeapon::Update() {
     FireRateTime -= Time::Delta();
+    const InputPlayer* player = Controllers::Player(0);
+    aimsGadget = BombaLauncher::instance || (aimsGadget && player && Tilt(*player) > 0);
     DrawToFire();
     bool held = false;
     const bool fires = WybranaBrom && WantsToFire(held);

@@ -46,7 +46,7 @@ public:
     void OnFireRelase(bool CzyPlayer) override;
 
     // Does the right stick (or the fire button) pull the trigger?
-    static bool PullsByStick(const InputPlayer& player, ControlType type);
+    bool PullsByStick(const InputPlayer& player, ControlType type) const;
 
     bool Fires() const { return FireOffEnum || FireRateTime > 0; }   // or did a moment ago
     bool WasTouched() const;             // its button on a phone, just now or a moment ago
@@ -74,6 +74,7 @@ private:
     Ref<I_CzyWidze> _iCzyWidze;
     bool FireOffEnum = false;            // the trigger is held for a moment
     bool pulled = false;                 // the trigger, a frame ago
+    bool aimsGadget = false;             // the stick does, or did: until it has been at rest it is no trigger
     float touchedAt = -1000;             // game time at which a finger last was on the trigger
     float hammeredAt = -1000;            // game time at which the trigger last was held for the hammer
     bool metSomebody = false;            // before his gun, during that
