@@ -65,7 +65,7 @@ std::vector<Rect> WorkBar::Areas() {
     const Ref<Camera> camera = Camera::Main();
     for (const Ref<WorkBar>& one : Present) {
         if (!camera) break;
-        const Bounds area = one->object->Get<SpriteRenderer>()->WorldBounds();
+        const Bounds area = one->object->Get<Renderer>()->WorldBounds();
         areas.push_back(Rect::FromCorners(camera->WorldToScreen(area.Min()).XY(), camera->WorldToScreen(area.Max()).XY()));
     }
     return areas;

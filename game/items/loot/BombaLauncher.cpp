@@ -103,8 +103,7 @@ void BombaLauncher::Update() {
     const LaunchParametr byStick = steered ? LaunchParametr{angle, velocity} : ByItself();
     const LaunchParametr aimed = byPointer && !Gestures::OverInterface(Input::Pointer()) ? Towards(PlaceAt(Input::Pointer())) : byStick;
     Show(aimed);
-    if (justBegun) pulled = player->Held("Fire");
-    else if (player->WentDown("Gadget") || player->WentDown("Fire") || (pulled && player->WentUp("Fire"))) Launch(aimed);
+    if (!justBegun && (player->WentDown("Gadget") || player->WentDown("Fire"))) Launch(aimed);
 }
 
 void BombaLauncher::Show(const LaunchParametr& aimed) {

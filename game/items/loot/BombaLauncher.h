@@ -45,7 +45,6 @@ private:
     void End();
     Ref<ThrowCamera> view;
     bool ended = false, steered = false;        // by a stick
-    bool pulled = false;                        // the trigger, since before he aimed: letting go throws
     bool onButton = false, tapThrows = false;   // a finger is on its button; a tap there is enough
     float waited = 0;                           // s of real time
     float angle = 0, velocity = 0;              // degrees, units/s

@@ -12,8 +12,10 @@
 #include "game/combat/damage/DeathEffectManager.h"
 #include "game/combat/damage/Life.h"
 #include "game/combat/guns/PlayerWeapon.h"
+#include "game/combat/guns/UfoGunControll.h"
 #include "game/combat/guns/WeaponObject.h"
 #include "game/common/Actions.h"
+#include "game/common/fights/DamageInfo.h"
 #include "game/controls/ControlSystemManager.h"
 #include "game/effects/MyPartikle.h"
 #include "game/flow/GameMenager.h"
@@ -411,21 +413,33 @@ TEST(Equipment, ABlackHoleStaysOpen) {
     EXPECT_FALSE(hole->Active());
 }
 
-// He was shooting as he took it.
-TEST(Equipment, LettingGoOfTheTriggerThrowsABomb) {
+// He was shooting as he took it: letting go throws nothing. Nor does the stick that aimed it shoot afterwards.
+TEST(Equipment, ABombByGamepadIsThrownByTheCrossAndSparesHisShots) {
     Play play;
     ASSERT_TRUE(BeginOnACalmPlanet(play));
     const SO_Equipment_Item& bombs = TakeBombs(play, 1);
-    Device mouse(With::Mouse);
-    mouse.Touch(true, Camera::Main()->WorldToScreen(Captain()->Position() + Vector3(6, 3)).XY());
-    play.Run(0.3f);
-    play.Press(Key::T);
-    play.Run(0.3f);
-    ASSERT_TRUE(play.FindA<BombaLauncher>());
-    mouse.Touch(false, Input::Pointer());
-    play.Run(0.1f);
+    Device pad(With::Gamepad);
+    ControlSystemManager::Instance->SwitchSterowanie(ControlType::PhysicJoystickV2);
+    int shots = 0;
+    Captain()->Get<UfoGunControll>()->StrzalPociskEvent.Add([&](const DamageInfo&) { ++shots; });
+    Controllers::AxisMoved(*pad.pad, PadAxis::RightTrigger, 1);
+    play.Run(0.5f);
+    EXPECT_GT(shots, 0);
+    play.Press(*pad.pad, PadButton::Up);
+    Controllers::AxisMoved(*pad.pad, PadAxis::RightTrigger, 0);
+    Controllers::AxisMoved(*pad.pad, PadAxis::RightX, 1);
+    play.Run(0.5f);
+    EXPECT_EQ(bombs.Ile(), 1);
+    play.Press(*pad.pad, PadButton::Up);
     EXPECT_EQ(bombs.Ile(), 0);
-    EXPECT_EQ(Time::Scale(), 1);
+    const int before = shots;
+    play.Run(1);
+    EXPECT_EQ(shots, before);
+    for (const float tilt : {0, 1}) {
+        Controllers::AxisMoved(*pad.pad, PadAxis::RightX, tilt);
+        play.Run(0.5f);
+    }
+    EXPECT_GT(shots, before);
 }
 
 TEST(Equipment, TheButtonOfAnotherGadgetTakesThatOneInstead) {
