@@ -36,6 +36,15 @@ void BiblBroniLoaderVer2::OnEnable() {
     if (isPlayer && DataCr::instance) Actions::BeforeSaveZmienne.Add(this, &BiblBroniLoaderVer2::SaveStanBroni);
 }
 
+// Of those that never run dry.
+static Ref<WeaponObject> FiredLast(const BiblioBroni& mine) {
+    Ref<WeaponObject> last = mine.WeaponsInf.at(0).JakaBron;
+    for (const WeaponClass& one : mine.WeaponsInf) {
+        if (one.JakaBron->InfonityAmmo && one.Ile > 0 && one.JakaBron->firedAt >= last->firedAt) last = one.JakaBron;
+    }
+    return last;
+}
+
 void BiblBroniLoaderVer2::TakeInHand() {
     Ref<PlayerWeapon> hands = object->Get<PlayerWeapon>();
     const Shared<CharacterEquipData>& equipment = DataCr::instance->InstDataKlas->CharacterEquipData;
@@ -46,7 +55,7 @@ void BiblBroniLoaderVer2::TakeInHand() {
         auto* item = dynamic_cast<SO_Weapon*>(Assets::Find<SO_CharacterEquipment>("Captain/Equipment")->GetEquipmentItem(chosen->name).get());
         for (const WeaponClass& one : MyBilbBroni->WeaponsInf) {
             bool meant = item ? one.JakaBron == item->weaponObject : one.JakaBron->weaponName == chosen->name;
-            if (meant && (one.JakaBron->InfonityAmmo || one.Ile > 0)) hands->WybranaBrom = one.JakaBron;
+            if (meant) hands->WybranaBrom = one.JakaBron->InfonityAmmo || one.Ile > 0 ? one.JakaBron : FiredLast(*MyBilbBroni);
         }
     }
     Ref<WeaponObject>& last = MyBilbBroni->Chosen;

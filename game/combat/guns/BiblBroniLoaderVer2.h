@@ -16,7 +16,7 @@ public:
 
     void LoadWeapons();
     void SaveStanBroni();
-    void TakeInHand();   // the weapon that was chosen in the equipment window
+    void TakeInHand();   // the weapon that was chosen in the equipment window; once it is empty, an endless one
     void OnCreate();
     void OnEnable();
     void OnDisable();

@@ -16,6 +16,7 @@
 #include "game/captain/CharacterAnimationController.h"
 #include "game/captain/PlayerStateMenager.h"
 #include "game/combat/damage/Life.h"
+#include "game/combat/guns/BiblBroniLoaderVer2.h"
 #include "game/combat/guns/PickUp_Weapon.h"
 #include "game/combat/guns/PlayerWeapon.h"
 #include "game/combat/guns/UfoGunControll.h"
@@ -511,6 +512,25 @@ TEST(Weapons, AfterTheLastShotAnEndlessOneThatHeDoesNotWearStaysAway) {
         play.Frame();
         EXPECT_TRUE(play.FindA<UI_Weapons>()->another->object->Active());
     }
+}
+
+// The shots that he bought took the place of his endless gun. On the next mission he has none either.
+TEST(Weapons, AfterTheLastBoughtShotHeHoldsTheEndlessOneThatHeFiredLast) {
+    Play play;
+    ASSERT_TRUE(BeginOnACalmPlanet(play));
+    SO_CharacterEquipment& gear = *Assets::Find<SO_CharacterEquipment>("Captain/Equipment");
+    PlayerWeapon& hands = *Captain()->Get<PlayerWeapon>();
+    for (const char* endless : {"Boomerang", "Hornet"}) gear.GetEquipmentItem(endless)->Dodaj(1);
+    hands.WybieramBron(Weapon("Boomerang"), true);
+    hands.OdbierzPocisk();
+    gear.GetEquipmentItem("Rifle")->Dodaj(2);
+    gear.EquipItem(*gear.GetEquipmentItem("Rifle"));
+    hands.WybieramBron(Weapon("Rifle"), true);
+    while (hands.WybranaBrom == Weapon("Rifle")) hands.OdbierzPocisk();
+    EXPECT_EQ(hands.WybranaBrom, Weapon("Boomerang"));
+    hands.BibliotBroni->Chosen = nullptr;
+    hands.object->Get<BiblBroniLoaderVer2>()->TakeInHand();
+    EXPECT_EQ(hands.WybranaBrom, Weapon("Boomerang"));
 }
 
 TEST(Weapons, PutOutTheLampsTheyHit) {
