@@ -13,6 +13,7 @@
 #include "engine/ui/Picture.h"
 #include "engine/ui/RectTransform.h"
 #include "game/common/MyFunction.h"
+#include "game/controls/ControlSystemManager.h"
 #include "game/controls/IStopSterowanie.h"
 #include "game/flow/camera/CameraEffects.h"
 #include "game/flow/GameMenager.h"
@@ -140,7 +141,9 @@ void ExtraWeapon_Manager::OnClicked(int Index) {
 }
 
 int ExtraWeapon_Manager::NextReady() const {
-    const auto next = std::ranges::find_if(ListaZespamowanych, [](const Ref<ExtraWeapon_Ikon>& one) { return one->IsUsable(); });
+    const Ref<BombaLauncher>& aims = BombaLauncher::instance;
+    const auto meant = [&](const Ref<ExtraWeapon_Ikon>& one) { return aims ? one->gadget->extraWeapon == aims->bombLauncherSo : one->IsUsable(); };
+    const auto next = std::ranges::find_if(ListaZespamowanych, meant);
     return next == ListaZespamowanych.end() ? -1 : static_cast<int>(next - ListaZespamowanych.begin());
 }
 
@@ -154,4 +157,10 @@ void ExtraWeapon_Manager::Update() {
     const InputPlayer* player = Controllers::Player(0);
     const bool stopped = BehindAWindow() || (GameMenager::instance && GameMenager::instance->IsPlayerInputStopped());
     if (player && player->WentDown("Gadget") && !stopped) AutoWlaczenie();
+    if (!BombaLauncher::instance || next < 0 || !player || !ControlSystemManager::UsesPhysicalJoystick()) return;
+    const int count = static_cast<int>(ListaZespamowanych.size()), aside = player->WentDown("UIRight") - player->WentDown("UILeft");
+    const int other = (next + aside + count) % count;
+    if (other == next || !ListaZespamowanych[static_cast<size_t>(other)]->IsUsable()) return;
+    DestroyNow(BombaLauncher::instance->object);   // he wants that one instead
+    OnClicked(other);
 }

@@ -74,5 +74,5 @@ public:
 
 private:
     void OnTouchStarted(const Gesture& gesture);
-    int NextReady() const;                  // less than 0: none is
+    int NextReady() const;                  // or the one that he aims; less than 0: none is
 };
