@@ -7,6 +7,7 @@ struct WayThere {
     Vector3 next;
     Vector2 through;        // the direction in which he passes the door; zero: there is none
     bool leadsOut = false;   // into space
+    bool isAboard = false;   // he gets there through rooms alone, and perhaps through hatches
 
     bool IsDoor() const { return through != Vector2(); }
 };

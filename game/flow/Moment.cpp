@@ -98,8 +98,9 @@ std::optional<WayThere> Moment::WayTo(Vector3 thing) {
     const Ref<MyShip_Manager>& ship = MyShip_Manager::instance;
     const Ref<Object>& captain = MyFunction::Shared()->Player;
     const auto hull = ship && captain && captain->Active() ? ship->MyShipSpamer->DoorOfTheHull(captain->Position().XY()) : std::nullopt;
-    if (!hull || hull->aboard == ship->SO_ShipRooms->RoomAt(thing.XY()).Alive()) return WayThere{thing};
-    if (hull->aboard) return WayThere{hull->door, hull->out.XY(), true};
+    if (!hull) return WayThere{.next = thing, .isAboard = ship && captain && ship->SO_ShipRooms->IsAboard(captain->Position().XY())};
+    if (hull->aboard == ship->SO_ShipRooms->RoomAt(thing.XY()).Alive()) return WayThere{.next = thing, .isAboard = hull->aboard};
+    if (hull->aboard) return WayThere{hull->door, hull->out.XY(), true, true};
     constexpr float AtTheDoor = 3, Inside = 2.8f;   // world units: who is there already has to get in
     const bool near = Distance(hull->door.XY(), captain->Position().XY()) < AtTheDoor;
     return WayThere{near ? hull->door - hull->out * Inside : hull->door, hull->out.XY() * -1};

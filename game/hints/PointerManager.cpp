@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "engine/ai/Ladder.h"
+#include "engine/ai/Paths.h"
 #include "engine/data/Log.h"
 #include "engine/object/Describe.h"
 #include "engine/object/Pool.h"
@@ -9,6 +11,7 @@
 #include "engine/physics/Physics.h"
 #include "engine/render/Camera.h"
 #include "engine/render/Sprite.h"
+#include "engine/time/Time.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Picture.h"
 #include "engine/ui/RectTransform.h"
@@ -109,7 +112,7 @@ Rect PointerManager::GetViewportRect(bool respectSafeArea, float margin) {
 
 void PointerManager::LateUpdate() {
     toRemove.clear();
-    for (const auto& [target, pointer] : pointers) {
+    for (auto& [target, pointer] : pointers) {
         if (target && target->Active()) Place(target, pointer);
         else toRemove.push_back(target);
     }
@@ -231,23 +234,53 @@ void PointerManager::PlaceAtEdge(const Pointer& pointer, Vector2 view) const {
     if (sign) sign->Get<OpacityGroup>()->SetAlpha(StrengthAt(sign->Position().XY(), 0));
 }
 
-void PointerManager::Place(const Ref<Object>& target, const Pointer& pointer) const {
+// He goes as the crew would.
+void PointerManager::LookForHatch(const Ref<Object>& target, Pointer& pointer, Vector2 place) {
+    constexpr float Pause = 0.3f, AtIt = 3, Beyond = 3.5f;   // s; world units: who is there already has to get through
+    constexpr uint32_t OnFoot = 1, Inside = 1;               // graph and tag
+    if (Time::RealNow() < pointer.looksAgain) return;
+    pointer.looksAgain = Time::RealNow() + Pause;
+    const auto answer = [self = Ref<PointerManager>(this), target](const std::shared_ptr<Path>& path) {
+        Pointer* asked = self ? self->pointers.Find(target) : nullptr;
+        if (!asked) return;
+        asked->hatch = std::nullopt;
+        for (size_t i = 1; i < path->points.size() && !asked->hatch; ++i) {
+            const Vector2 from = path->points[i - 1], to = path->points[i];
+            const Ref<Ladder> ladder = Ladder::Between(from, to);
+            if (!ladder) continue;
+            const Vector2 hatch = ladder->object->Position().XY() + Vector2(0, ladder->height), through(0, to.y > from.y ? 1.0f : -1.0f);
+            asked->hatch = WayThere{Distance(hatch, path->from) < AtIt ? hatch + through * Beyond : hatch, through};
+        }
+    };
+    Paths::Find(MyFunction::Shared()->Player->Position().XY(), place, answer, OnFoot, Inside);
+}
+
+void PointerManager::Place(const Ref<Object>& target, Pointer& pointer) {
     using enum Moment::Does;
     const Ref<Camera> camera = myFunction->WorldCamera();
     if (!camera || !pointer.PointerZesp) return;
     Object& arrow = *pointer.PointerZesp;
     const Ref<ArrowSign> sign = target->GetAbove<ArrowSign>();
     const Vector3 thing = sign && sign->at ? sign->at->Position() : EnemyAimPoints::PlaceOf(target);
-    const std::optional<WayThere> way = Leads(pointer) ? Moment::WayTo(thing) : WayThere{thing};
     const Moment::Does looks = Moment::Looks();
-    if (!way || looks == LooksAtMap || looks == PlacesRoom || Moment::IsAt(*target)) return arrow.SetActive(false);
+    std::optional<WayThere> way = Leads(pointer) && looks == Nothing ? Moment::WayTo(thing) : WayThere{thing};
+    const bool looksElsewhere = looks == LooksAtShip ? pointer.ShowPointerWhenOnScreen : looks != Nothing;   // the others tell him where a room is
+    if (!way || looksElsewhere || Moment::IsAt(*target)) return arrow.SetActive(false);
 
-    const Vector3 view = camera->WorldToViewport(way->next);
     const Rect screen = GetViewportRect(pointer.RespectSafeArea, 0);
-    const bool onScreen = view.z > 0 && view.x > screen.x && view.x < screen.Max().x && view.y > screen.y && view.y < screen.Max().y;
-    const bool hidesRoom = looks == LooksAtShip && pointer.Rotate;
+    const auto isInSight = [&](Vector3 place) {
+        const Vector3 view = camera->WorldToViewport(place);
+        return view.z > 0 && view.x > screen.x && view.x < screen.Max().x && view.y > screen.y && view.y < screen.Max().y;
+    };
+    bool onScreen = isInSight(way->next);
+    if (!onScreen && way->isAboard) {
+        LookForHatch(target, pointer, way->next.XY());
+        if (pointer.hatch) onScreen = isInSight((way = pointer.hatch)->next);
+    }
+    constexpr float Before = 3;   // world units from a door, or from a hatch to the middle of his deck
+    if (!onScreen) way->next -= way->through * Before;
     if (pointer.PowiekszajGdyPozaEkranem) arrow.SetLocalScale(onScreen ? 1.0f : 2.0f);
-    arrow.SetActive(!onScreen || ((pointer.ShowPointerWhenOnScreen || way->IsDoor()) && !hidesRoom));
+    arrow.SetActive(!onScreen || pointer.ShowPointerWhenOnScreen || way->IsDoor());
     if (!arrow.ActiveSelf()) return;
 
     // A mark lies on its target. Beyond the edge an arrow takes its place: it would say that the target lies there.
@@ -261,7 +294,7 @@ void PointerManager::Place(const Ref<Object>& target, const Pointer& pointer) co
     else if (pointer.Rotate || away) arrow.SetLocalRotation(Quaternion::Euler({0, 0, ExtensionMethods::AngleTo(camera->object->Position().XY(), way->next.XY())}));
     ShowSign(look->FindChild("Way out/Sign"), !onScreen);
     ShowSign(arrow.FindChild("Sign"), !onScreen && !way->leadsOut && (!picture || picture->Get<Picture>()->GetSprite()));
-    if (!onScreen) PlaceAtEdge(pointer, view.XY());
+    if (!onScreen) PlaceAtEdge(pointer, camera->WorldToViewport(way->next).XY());
 }
 
 void Pointer_Manager::AddPointer(Ref<Object> target, Ref<Object> pointerPrefab, bool rotate, bool indicateDirectionIfOffScreen) {

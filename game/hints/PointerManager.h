@@ -6,10 +6,10 @@
 #include "engine/data/Map.h"
 #include "engine/math/Rect.h"
 #include "engine/object/Component.h"
+#include "game/common/WayThere.h"
 
 class ArrowSign;
 class MyFunction;
-struct WayThere;
 
 // Points the player at things: an arrow over each while it is on the screen, at the edge in its direction while it isn't.
 // Arrows point to the right in their templates and come from the pool "GUI".
@@ -24,6 +24,8 @@ public:
         bool PowiekszajGdyPozaEkranem = false;       // twice as large at the edge
         bool RespectSafeArea = false;
         Ref<Object> Template;                        // of the arrow
+        std::optional<WayThere> hatch;               // the first one on his way there
+        double looksAgain = 0;                       // for it; real time
     };
     static inline Ref<PointerManager> instance;
     Ref<MyFunction> myFunction;
@@ -48,7 +50,8 @@ public:
 
 private:
     bool Leads(const Pointer& pointer) const;   // him to it; others only tell where somebody or something is
-    void Place(const Ref<Object>& target, const Pointer& pointer) const;
+    void Place(const Ref<Object>& target, Pointer& pointer);
+    void LookForHatch(const Ref<Object>& target, Pointer& pointer, Vector2 place);   // on his way to that place aboard
     void PlaceInSight(const Object& target, Object& arrow, const WayThere& way, const Ref<ArrowSign>& sign) const;
     void PlaceAtEdge(const Pointer& pointer, Vector2 view) const;   // towards that part of the screen
     void HideCrowded() const;

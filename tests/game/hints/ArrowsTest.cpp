@@ -278,6 +278,33 @@ TEST(Arrows, LeadThroughTheDoorsOfTheHull) {
     play.Picture("door-out-reached");
 }
 
+// What lies out of sight above him is reached through the next hatch. A tap there sends him all the way.
+TEST(Arrows, ToAnotherDeckStandAtTheHatch) {
+    Play play("", UprightPhone());
+    LegalConsentService::AcceptCurrentTerms();
+    ASSERT_TRUE(BeginAboard(play));
+    const auto floorOf = [&](const char* room) { return play.Find(room)->Get<Room>()->GetBounds().center.XY() - Vector2(0, 1.85f); };
+    const Ref<Object> thing = Object::Create("Thing");
+    thing->SetPosition(floorOf("Sypialnia"));
+    Captain()->Get<Body>()->SetPosition(floorOf("Generator"));
+    PointerManager& arrows = *PointerManager::instance;
+    arrows.AddPointer(thing, arrows.RegularArrow, true, true, true, 0.06f, false, true);
+    play.Run(1.5f);
+    play.Picture("hatch-up");
+    const Ref<Object> arrow = arrows.pointers.Find(thing)->PointerZesp, look = arrow->FindChild("Look");
+    const Bounds shaft = play.Find("KorytarzPionowy")->Get<Room>()->GetBounds();
+    const Vector2 at = look->Get<RectTransform>()->WorldCenter().XY();
+    EXPECT_TRUE(shaft.Contains(Camera::Main()->ScreenToPlane(at, 0)));
+    EXPECT_GT(arrow->Right().y, 0.9f);
+    play.Tap(at);
+    EXPECT_TRUE(play.RunUntil([&] { return Distance(Captain()->Position().XY(), thing->Position().XY()) < 2; }, 12));
+
+    MyShip_Manager::instance->Click_Btn_SterujStatkiem();
+    thing->SetPosition(Captain()->Position() + Vector3(100, 0));
+    play.Run(1);
+    EXPECT_FALSE(arrow->Active()) << "it would lie over a room, and he looks at the ship";
+}
+
 // On a low shelf, and on the boiler's over the heads of those who take them.
 TEST(Arrows, PointAtTheCansOnAShelf) {
     Play play;
