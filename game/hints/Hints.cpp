@@ -72,6 +72,11 @@ void Hints::Tell(const std::string& name, Holds holds, std::function<int()> firs
 
 bool Hints::Tells(const std::string& name) { return MagaerKomunikatow::instance && MagaerKomunikatow::instance->Says(name); }
 
+bool Hints::Knows(const std::string& name) {
+    const Hint* hint = Find(name);
+    return hint && hint->times > 0 && DataCr::instance && DataCr::instance->LoadInt(SavedAs(*hint)) >= hint->times && !Tells(name);
+}
+
 void Hints::Learnt(const std::string& name) {
     const Hint* hint = Find(name);
     if (hint && DataCr::instance && DataCr::instance->LoadInt(SavedAs(*hint)) < hint->times) DataCr::instance->SaveInt(SavedAs(*hint), hint->times);

@@ -37,6 +37,7 @@ public:
     static void Learnt(const std::string& name);     // he has done it by himself, and needn't be told
 
     static bool Tells(const std::string& name);      // he reads it now
+    static bool Knows(const std::string& name);      // he has read it often enough
     static bool LeadsHim(const std::string& but = "") { return instance && instance->leads && instance->leads->name != but; }   // somewhere now
     static bool HasMoreFor(const std::string& name);   // something that goes before it wants to lead him, now or soon
     static bool IsFreeFor(const std::string& name);  // and nothing else is in its way

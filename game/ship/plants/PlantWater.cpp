@@ -7,7 +7,6 @@
 #include "engine/render/Sprite.h"
 #include "engine/render/SpriteRenderer.h"
 #include "engine/time/Time.h"
-#include "game/common/Moment.h"
 #include "game/common/MyFunction.h"
 #include "game/effects/EfektRozw.h"
 #include "game/hints/Hints.h"
@@ -72,11 +71,18 @@ void PlantWaterIndicator::Update() {
     nextWarning = Time::Now() + std::max(0.25f, profile->EmptyWaterWarningInterval);
     PlayPunch();
     if (warningEffect) warningEffect->RozwalTo(object->Position());
-    Hints::Tell("VineDry", [self = Ref<PlantWaterIndicator>(this)] {
+    Hints::Lead("VineDry", DryOnes(), [] {
         const Ref<ZasobyNaStatku>& stock = ZasobyNaStatku::instance;
-        const bool alone = Moment::Walks() && !Hints::LeadsHim(Hints::ShuttleReady);   // else an arrow would point at something else
-        return alone && self && self->ActiveAndEnabled() && self->Dry() && stock && stock->CzyMamToWZasobach(Zasoby::Water, 1);
+        return stock && stock->CzyMamToWZasobach(Zasoby::Water, 1) && !DryOnes().empty() && !Hints::Knows("VineDry");
     });
+}
+
+std::vector<Ref<Object>> PlantWaterIndicator::DryOnes() {
+    std::vector<Ref<Object>> dry;
+    for (const Ref<PlantWaterIndicator>& one : Present) {
+        if (one->Dry()) dry.push_back(one->object);
+    }
+    return dry;
 }
 
 void PlantWaterIndicator::PlayPunch() {
@@ -93,6 +99,7 @@ void PlantWaterIndicator::PlayReceiveFeedback() {
 }
 
 void PlantWaterIndicator::OnDisable() {
+    Listed::OnDisable();
     punch.Kill();
     if (profile) object->SetLocalScale(baseScale);
 }

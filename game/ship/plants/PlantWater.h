@@ -4,14 +4,15 @@
 
 #include "engine/animation/Tween.h"
 #include "engine/object/Component.h"
+#include "engine/object/Listed.h"
 
 class EfektRozw;
 class PlantGrowthPrefabSettings;
 class RoomPlantGrowth;
 class SpriteRenderer;
 
-// Shows how much water a plant has, and blinks while it has none. Then the captain is told, if there is water aboard.
-class PlantWaterIndicator : public Component {
+// Shows how much water a plant has, and blinks while it has none. Then the captain is led there, if there is water aboard.
+class PlantWaterIndicator : public Component, public Listed<PlantWaterIndicator> {
 public:
     void Initialize(const Ref<PlantGrowthPrefabSettings>& profile, const std::string& sortingLayer, int sortingOrder);
     void SetFill(float normalizedFill);   // 0 to 1
@@ -22,6 +23,7 @@ public:
 
 private:
     bool Dry() const { return fill <= 0.001f; }
+    static std::vector<Ref<Object>> DryOnes();
     void ApplyVisual(float pulse);
     void PlayPunch();
     Ref<EfektRozw> Effect(const Ref<EfektRozw>& source, const char* name);

@@ -261,7 +261,7 @@ TEST(Hints, StayForAGlanceWhenTheirTimeIsOver) {
 // Else nobody would be told, and only a log would say so.
 TEST(Hints, EachThatCodeNamesIsThere) {
     Play play;
-    const std::regex call("Hints::(Tell|Lead|Learnt|Tells|IsFreeFor)\\(([^,;]*)"), word("\"([^\"]+)\"");
+    const std::regex call("Hints::(Tell|Lead|Learnt|Tells|Knows|IsFreeFor)\\(([^,;]*)"), word("\"([^\"]+)\"");
     int named = 0;
     for (const auto& file : std::filesystem::recursive_directory_iterator("game")) {
         if (file.path().extension() != ".cpp") continue;

@@ -8,6 +8,7 @@
 #include "game/captain/PlayerStateMenager.h"
 #include "game/captain/carrying/ToCoNiose.h"
 #include "game/hints/Hints.h"
+#include "game/hints/PointerManager.h"
 #include "game/hud/buttons/DropButtonManager.h"
 #include "game/interface/Themes.h"
 #include "game/interiors/Room.h"
@@ -89,7 +90,12 @@ TEST_F(Vine, DriesWithoutWaterAndRecoversWithIt) {
     Hints::Lead("GunCanImprove", {play.Find("Kokpit")}, [&led] { return led; });
     EXPECT_FALSE(play.RunUntil(told, 20)) << "an arrow leads him elsewhere";
     led = false;
-    EXPECT_TRUE(play.RunUntil(told, 20));
+    const Ref<Object> gauge = chamber().object->FindChild("PlantWaterIndicator");
+    const auto leads = [&] { return PointerManager::instance->IsThisTargetOnTheList(gauge); };
+    EXPECT_TRUE(play.RunUntil(told, 20) && leads());
+    play.Run(3);
+    Hints::Learnt("VineDry");
+    EXPECT_TRUE(play.RunUntil([&] { return !leads(); }, 10)) << "he has read it often enough";
     StandAtTheSeed();
     play.Run(6);
     EXPECT_GT(chamber().WaterNormalized(), 0.9f);
