@@ -16,6 +16,7 @@
 #include "game/items/store/SO_StoreItem.h"
 #include "game/items/windows/UI_Planety.h"
 #include "game/planet/building/MyPlaceManager.h"
+#include "game/planet/building/Pointer.h"
 #include "game/save/DataCr.h"
 #include "game/scenery/Anchors.h"
 
@@ -124,10 +125,12 @@ void BuildPlanetManager::PostawBudynek(bool CheckCanIPlace) {
 
 // The next one begins where the last one stands, so that a double press buys no second one.
 Routine BuildPlanetManager::StepAside() {
+    constexpr float Still = 0.5f;   // world units; no thumb rests quite still
     const Ref<Object> pointer = myPlacmentState->Pointer;
     const Vector3 last = pointer->Position();
     co_await Seconds(0.5f);
-    if (!myPlacmentState->Placing() || pointer->Position() != last) co_return;   // he has moved it
+    while (pointer->Get<Pointer>()->Held()) co_await NextFrame();
+    if (!myPlacmentState->Placing() || Distance(pointer->Position(), last) > Still) co_return;   // he has moved it
     myPlacmentState->StepAside();
     if (KamPoz::instance) KamPoz::instance->object->SetPosition(pointer->Position());
 }

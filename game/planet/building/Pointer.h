@@ -12,6 +12,7 @@ public:
     void OnEnable();
     void Update();
     void OnDisable();
+    bool Held() const { return finger >= 0; }
 
 private:
     void TouchStarted(const Gesture& touch);

@@ -207,6 +207,15 @@ TEST(BuildingFromTheShop, TheNextOneStepsAside) {
     play.Run(0.5f);
     MyPlaceManager& placing = *BuildPlanetManager::instance->myPlacmentState;
     placing.StepAside();
+    play.Run(2);
+    const Vector3 first = placing.Pointer->Position();
+    Input::MouseChanged(MouseButton::Left, true);
+    play.Press(Key::E);
+    play.Run(1);
+    EXPECT_LT(Distance(placing.Pointer->Position(), first), 0.1f) << "he still holds it";
+    Input::MouseChanged(MouseButton::Left, false);
+    play.Run(0.1f);
+    EXPECT_TRUE(placing.CanIPlaceStructure());
     for (const bool moves : {false, true}) {
         const Vector3 last = placing.Pointer->Position();
         play.Press(Key::E);
