@@ -138,7 +138,7 @@ void UfoGunControll::Shoot() {
 
     AimBoneUpdate();
     Vector2 muzzle = Lufa->Position().XY(), direction = LufaKierune->Position().XY() - muzzle;
-    Ref<Object> target = PlayerStateMenagerSkr ? PlayerStateMenagerSkr->TargetDoKtoregoCeluje : nullptr;
+    Ref<Object> target = Aims() == AimBy::Target && PlayerStateMenagerSkr ? PlayerStateMenagerSkr->TargetDoKtoregoCeluje : nullptr;
     BedzieStrzelal.Raise(target ? target->Position() : Vector3(muzzle + direction * 10));
 
     if (weapon->PartiklePociski) FirePellets(pellets, direction);

@@ -555,7 +555,7 @@ TEST(Weapons, ATriggerWithoutTheStickHitsWhoeverIsAhead) {
     play.Run(0.5f);
     Controllers::AxisMoved(pad, PadAxis::RightTrigger, 1);
     EXPECT_TRUE(play.RunUntil([&] { return !ahead; }, 4));
-    play.Run(2);
+    EXPECT_FALSE(play.RunUntil([&] { return play.captain->Get<CharacterAnimationController>()->Kierunek() == 1; }, 2)) << "nor for the moment of a shot";
     EXPECT_TRUE(behind) << "he doesn't turn by himself";
 }
 
