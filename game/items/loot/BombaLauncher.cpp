@@ -90,7 +90,8 @@ void BombaLauncher::Update() {
     const InputPlayer* player = Controllers::Player(0);
     if (ended || !player) return;
     const bool justBegun = std::exchange(waited, waited + Time::RealDelta()) == 0;   // by the same key
-    const bool window = GameMenager::instance && GameMenager::instance->IsPlayerInputStopped();
+    const Ref<ControlSystemManager>& controls = ControlSystemManager::Instance;
+    const bool window = (GameMenager::instance && GameMenager::instance->IsPlayerInputStopped()) || (controls && controls->IsVirtualJoystickBlocked());
     if (board.PlayerIsDead || window || player->WentDown("UICancel") || waited > Longest) return End();
     const bool byPointer = ControlSystemManager::UsesKeyboardMouse(), drawn = aim->Holds() && aim->Velocity >= Weakest;
     if (view) view->end = byPointer && !drawn ? nullptr : aim->ObjNaKoncu;   // a view that moves would take the pointer along

@@ -22,7 +22,7 @@ private:
 // Aims and throws a bomb from where the captain stands: with mouse and keyboard at the pointer, else at first at the enemy
 // before his gun, or ahead. On a phone a tap on its button throws it there, elsewhere the second click or key, or the trigger.
 // It is also aimed by a finger or the mouse, drawn from that button or anywhere, by a click on a place, or by a stick.
-// Back, his death, his leaving or too long a wait end it without a throw.
+// Back, a window, his death, his leaving or too long a wait end it without a throw.
 class BombaLauncher : public Component {
 public:
     static inline Ref<BombaLauncher> instance;  // none: he doesn't aim

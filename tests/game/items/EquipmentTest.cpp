@@ -309,6 +309,14 @@ TEST(Equipment, ABombIsAimedAndThrownOrNot) {
     play.Press(Key::T);
     play.Run(0.3f);
     ASSERT_TRUE(play.FindA<BombaLauncher>());
+    UI_Equipment::Open();
+    play.Run(0.5f);
+    EXPECT_FALSE(play.FindA<BombaLauncher>()) << "keys would throw it from within the window";
+    play.Press(Key::Escape);
+    ASSERT_TRUE(play.RunUntil([&] { return !play.IsOpen("UI_Equipment"); }, 2));
+    play.Press(Key::T);
+    play.Run(0.3f);
+    ASSERT_TRUE(play.FindA<BombaLauncher>());
     MyFunction::Shared()->PlayerIsDead = true;
     play.Run(0.3f);
     EXPECT_EQ(Time::Scale(), 1);
