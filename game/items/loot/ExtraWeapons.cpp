@@ -159,8 +159,10 @@ void ExtraWeapon_Manager::Update() {
     if (player && player->WentDown("Gadget") && !stopped) AutoWlaczenie();
     if (!BombaLauncher::instance || next < 0 || !player || !ControlSystemManager::UsesPhysicalJoystick()) return;
     const int count = static_cast<int>(ListaZespamowanych.size()), aside = player->WentDown("UIRight") - player->WentDown("UILeft");
-    const int other = (next + aside + count) % count;
-    if (other == next || !ListaZespamowanych[static_cast<size_t>(other)]->IsUsable()) return;
+    int other = next;
+    do other = (other + aside + count) % count;
+    while (other != next && !ListaZespamowanych[static_cast<size_t>(other)]->IsUsable());
+    if (other == next) return;
     DestroyNow(BombaLauncher::instance->object);   // he wants that one instead
     OnClicked(other);
 }

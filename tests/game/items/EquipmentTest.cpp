@@ -450,22 +450,24 @@ TEST(Equipment, ABombByGamepadIsThrownByTheCrossAndSparesHisShots) {
     EXPECT_GT(shots, before);
 }
 
+// It passes over the one that he has just thrown.
 TEST(Equipment, ByGamepadTheCrossTakesAnotherGadgetWhileHeAims) {
     Play play;
     ASSERT_TRUE(BeginOnACalmPlanet(play));
-    SO_Equipment_Item& ice = *Gear()->GetEquipmentItem("IceBombs");
-    ice.Dodaj(2);
-    Gear()->EquipItem(ice);
-    const SO_Equipment_Item& bombs = TakeBombs(play, 2);
+    for (const char* name : {"IceBombs", "Sentry"}) {
+        Gear()->GetEquipmentItem(name)->Dodaj(2);
+        Gear()->EquipItem(*Gear()->GetEquipmentItem(name));
+    }
+    TakeBombs(play, 2);
     Device pad(With::Gamepad);
     ControlSystemManager::Instance->SwitchSterowanie(ControlType::PhysicJoystickV2);
-    const Ref<SO_Gadzets> first = play.FindA<ExtraWeapon_Manager>()->ListaZespamowanych.at(0)->gadget;
-    for (PadButton button : {PadButton::Up, PadButton::Right, PadButton::Up}) {
+    for (PadButton button : {PadButton::Up, PadButton::Right, PadButton::Up, PadButton::Up, PadButton::Right, PadButton::Up}) {
         play.Press(*pad.pad, button);
         play.Run(0.3f);
     }
-    EXPECT_EQ(first->Ile(), 2);
-    EXPECT_EQ(bombs.Ile() + ice.Ile(), 3);
+    std::vector<int> left;
+    for (const Ref<ExtraWeapon_Ikon>& one : play.FindA<ExtraWeapon_Manager>()->ListaZespamowanych) left.push_back(one->gadget->Ile());
+    EXPECT_EQ(left, (std::vector{2, 1, 1}));
 }
 
 TEST(Equipment, TheButtonOfAnotherGadgetTakesThatOneInstead) {
