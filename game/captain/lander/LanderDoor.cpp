@@ -16,6 +16,7 @@
 #include "game/combat/guns/PlayerWeapon.h"
 #include "game/common/Moment.h"
 #include "game/common/MyFunction.h"
+#include "game/common/OfCaptain.h"
 #include "game/common/OnLayer.h"
 #include "game/enemies/ships/BitwaKontroler.h"
 #include "game/hints/Hints.h"
@@ -41,20 +42,27 @@ static Vector2 PushOf(Object& captain) {
     return hero ? hero->Push() : Vector2();
 }
 
-static bool PlanetBreaksUp() { return UI_Tlen_Pasek::Instance && UI_Tlen_Pasek::Instance->RozwalPlanete; }
-
 // --- Back to it
 
 void WayBack::Begin() {
     letOutAt = idleSince = Time::Now();
     hasWorked = false;
-    hurries = PlanetBreaksUp();
 }
 
-void WayBack::Watch(const Ref<Object>& captain) { hasWorked |= !lander.HasDoneEnough || (captain && Busy(*captain)); }
+void WayBack::Watch(const Ref<Object>& captain) {
+    hasWorked |= !lander.HasDoneEnough || (captain && Busy(*captain));
+    if (IsJustOut()) hurries = Flees();
+}
 
 bool WayBack::IsOpen(const Ref<Object>& captain) const {
-    return !captain || hurries || (hasWorked && lander.HasDoneEnough) || HasGone(*captain) || ComesBack(*captain);
+    if (!captain || (hasWorked && lander.HasDoneEnough) || HasGone(*captain)) return true;
+    return !IsJustOut() && (hurries || ComesBack(*captain));
+}
+
+bool WayBack::Flees() {
+    const Ref<Life> life = OfCaptain<Life>();
+    const bool breaksUp = UI_Tlen_Pasek::Instance && UI_Tlen_Pasek::Instance->RozwalPlanete;
+    return breaksUp || (Moment::Fights() && life && 2 * life->LifeT <= life->Full());
 }
 
 bool WayBack::HasGone(Object& captain) const {
@@ -68,7 +76,7 @@ bool WayBack::ComesBack(Object& captain) const {
     constexpr float High = 6, Means = -0.5f;   // world units, he leaps less high; of a full push
     const Vector2 way = captain.Position().XY() - lander.object->Position().XY(), push = PushOf(captain);
     const bool sinks = way.y > 0 && way.y < High && push.y < Means;   // past it, to the ground or into his shaft
-    return !IsJustOut() && !sinks && Dot(push, way.Normalized()) < Means;
+    return !sinks && Dot(push, way.Normalized()) < Means;
 }
 
 void WayBack::AnswerWhoStays(Object& captain) {
@@ -146,10 +154,8 @@ void WykrywaczWsiadania::RunRing(Object& captain, bool isThere) {
 bool WykrywaczWsiadania::MayStay(Object& captain) const {
     constexpr float Patience = 2;   // s
     const Ref<PlayerWeapon> gun = captain.Get<PlayerWeapon>();
-    const Ref<Life> life = captain.Get<Life>();
-    const bool flees = PlanetBreaksUp() || (Moment::Fights() && life && 2 * life->LifeT <= life->Full());
     const bool works = OreComesIn() || (gun && (gun->FiresByHand() || gun->Fires()));
-    return works && !flees && Time::Now() - cameAt < Patience;
+    return works && !WayBack::Flees() && Time::Now() - cameAt < Patience;
 }
 
 std::optional<ButtonSets> WykrywaczWsiadania::ButtonSetsT() {

@@ -9,14 +9,15 @@ class Statek;
 
 // When the lander takes in again who has stepped out. He has to go away first, or he would fall right back in: aside, or down a
 // shaft that he digs. Whoever stays and steers back to it later on has thought better of it, and who has done enough is done.
-// While the planet breaks up it waits for nothing.
+// Who flees as soon as he is out needn't come back: it takes him in from where he stands.
 class WayBack {
 public:
     explicit WayBack(Statek& of) : lander(of) {}
     void Begin();                              // he is out now
-    void Watch(const Ref<Object>& captain);    // from then on, all the time: whether he works
+    void Watch(const Ref<Object>& captain);    // from then on, all the time: whether he works, or flees
     bool IsOpen(const Ref<Object>& captain) const;
     void AnswerWhoStays(Object& captain);      // beside it on a foreign planet, and does nothing
+    static bool Flees();                       // from a fight in which he lost half his life, or a planet that breaks up
 
 private:
     bool HasGone(Object& captain) const;
@@ -25,13 +26,13 @@ private:
     Statek& lander;
     float letOutAt = -100;                     // game time
     bool hasWorked = false;                    // since then: he dug, or had to
-    bool hurries = false;                      // the planet was breaking up already
+    bool hurries = false;                      // he flees while he is just out
     float idleSince = -100;                    // game time that he has stood beside it
 };
 
 // The whole lander as a door. Whoever touches it sees a ring at once, also while he steers or shoots, and is aboard when it has
 // run out. It waits for who flies past its middle, and begins anew as long as he steers elsewhere, and for a moment while he shoots
-// or ore comes in. Whoever flees, from a fight or a planet that breaks up, needn't wait for that.
+// or ore comes in. Whoever flees needn't wait for that.
 class WykrywaczWsiadania : public Component, public IInteractable {
 public:
     static constexpr float RingTime = 1;   // s, in the hangar as well

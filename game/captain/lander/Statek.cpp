@@ -19,7 +19,6 @@
 #include "game/common/MyFunction.h"
 #include "game/controls/ControlSystemManager.h"
 #include "game/hints/Hints.h"
-#include "game/hud/bars/UI_Tlen_Pasek.h"
 #include "game/planet/visit/Place_Manager.h"
 #include "game/ship/hub/MyShip_Manager.h"
 #include "game/ship/layout/ShipRooms.h"
@@ -343,9 +342,8 @@ void Statek::LeaveHimAlone() {
 }
 
 void Statek::HeBroughtSomebody() {
-    const bool hurries = UI_Tlen_Pasek::Instance && UI_Tlen_Pasek::Instance->RozwalPlanete;
     const bool onAPlanet = Place_Manager::instance.Alive();   // who has reached the pirates' pad wants to leave
-    if (onAPlanet && !hurries && !HasDoneEnough && !Wsiadam && !HoldsCaptain()) LeaveHimAlone();
+    if (onAPlanet && !HasDoneEnough && !Wsiadam && !HoldsCaptain() && !WayBack::Flees()) LeaveHimAlone();
 }
 
 void Statek::SetMozeWchodzic() {

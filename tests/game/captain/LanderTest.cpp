@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include <optional>
 #include <set>
 #include <utility>
 
@@ -226,19 +227,29 @@ TEST(Lander, TakesInAtOnceWhoHasDugHisLastOreBesideIt) {
     EXPECT_TRUE(play.RunUntil([&] { return lander.PlayerIsOnShip; }, 1.8f));
 }
 
-// He has got out for the last piece. Who has only just come, and does nothing yet, isn't taken away.
-TEST(Lander, TakesInWhoStaysBesideItOnceThePlanetBreaksUp) {
-    Play play;
-    ASSERT_TRUE(BeginOnACalmPlanet(play));
-    Statek& lander = *MyFunction::Shared()->StatekPlayer->Get<Statek>();
-    UI_Tlen_Pasek::Instance->RozwalPlanete = true;
-    EXPECT_FALSE(play.RunUntil([&] { return lander.PlayerIsOnShip; }, 5));
-    lander.OnOnEnterClicked();
-    ASSERT_TRUE(play.RunUntil([&] { return lander.PlayerIsOnShip; }, 3));
-    play.Run(1);
-    lander.Wysiadaj();
-    ASSERT_TRUE(play.RunUntil([&] { return !lander.PlayerIsOnShip; }, 3));
-    EXPECT_TRUE(play.RunUntil([&] { return lander.PlayerIsOnShip; }, 4));
+// For the last piece while the planet breaks up, or hurt into a fight. He has a moment to go on; if he stays, he wants to get in. Who has
+// stood there since before isn't taken away.
+TEST(Lander, TakesInAgainWhoGetsOutInDangerAndStaysThere) {
+    for (const bool breaksUp : {true, false}) {
+        SCOPED_TRACE(breaksUp);
+        Play play;
+        ASSERT_TRUE(BeginOnACalmPlanet(play));
+        Statek& lander = *MyFunction::Shared()->StatekPlayer->Get<Statek>();
+        play.Run(2);
+        UI_Tlen_Pasek::Instance->RozwalPlanete = breaksUp;
+        EXPECT_FALSE(play.RunUntil([&] { return lander.Wsiadam; }, 3));
+        lander.OnOnEnterClicked();
+        ASSERT_TRUE(play.RunUntil([&] { return lander.PlayerIsOnShip; }, 3));
+        play.Run(1);
+        lander.Wysiadaj();
+        ASSERT_TRUE(play.RunUntil([&] { return !lander.PlayerIsOnShip; }, 3));
+        std::optional<InAFight> fight;
+        if (!breaksUp) fight.emplace();
+        Life& life = *Captain()->Get<Life>();
+        life.LifeT = breaksUp ? life.Full() : life.Full() / 2;
+        EXPECT_FALSE(play.RunUntil([&] { return lander.Wsiadam; }, 3));
+        EXPECT_TRUE(play.RunUntil([&] { return lander.PlayerIsOnShip; }, 3));
+    }
 }
 
 // His ore is dug, he is told to come back, and on his way he has picked up a sleeper.
