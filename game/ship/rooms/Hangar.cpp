@@ -133,7 +133,7 @@ void Hangar::UnloadSoon() {
     if (Ref<MenagerMagazynuStatku> hold = MojStatek->object->Get<MenagerMagazynuStatku>()) hold->CallLater("ZrzucToCoWioze", 0.5f);
 }
 
-// Whoever is sent elsewhere, or has just closed a window, has a moment to walk on.
+// Whoever is sent elsewhere, or has just closed a window or filled the tank, has a moment to walk on.
 float Hangar::RingTime() const {
     constexpr float HasAMoment = 3, ReadsToo = 5;   // s
     if (Hints::HasMoreFor(Hints::ShuttleReady)) return ReadsToo;
@@ -148,7 +148,8 @@ void Hangar::BlockBoarding(bool untilHeSteers) {
 }
 
 void Hangar::Update() {
-    if (Hub::instance && !Hub::instance->CaptainWalks()) lookedElsewhere = Time::Now();
+    const bool hasFuel = !StatekPaliwo::instance || StatekPaliwo::instance->CzyZatankowany();
+    if (Hub::instance && (!Hub::instance->CaptainWalks() || !hasFuel)) lookedElsewhere = Time::Now();
     constexpr float Margin = 0.25f, WithoutButton = 1.75f, FromLander = 2;   // world units
     const Ref<Object>& captain = MyFunction::Shared()->Player;
     if (!BoardingBlockedUntilExit || !captain || !captain->Active()) return;

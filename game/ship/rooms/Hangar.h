@@ -67,7 +67,7 @@ private:
     void ClimbOutAfterTheMap();
     Ref<CameraDrag> arrivalCamera;               // held at the hangar meanwhile
     bool steeringFrees = false;                  // ends the block; or else the way that he has gone
-    float lookedElsewhere = -100;                // game time: at a window, a choice or news
+    float lookedElsewhere = -100;                // game time: at a window, a choice or news, or it lacked fuel
     Vector3 restPlace;                           // of the lander, within the room
     bool restKnown = false;
 };

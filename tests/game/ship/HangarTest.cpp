@@ -320,11 +320,11 @@ TEST(Hangar, DoesNotCarryOffWhoExpectsASleeper) {
     EXPECT_TRUE(play.RunUntil([&] { return hangar.ShipRoomsSO->PlayerSiedziWStatku(); }, 8));
 }
 
-// He brings the last of the fuel, or the crew does while he stands there. If somebody waits to be woken he has a moment to go
-// there; whoever asks flies at once.
+// He brings the last of the fuel, or the crew does while he stands there. He may only have come for that; if somebody waits to be
+// woken he has longer to go there. Whoever asks flies at once.
 TEST(Hangar, LeavesTimeToWalkOnToWhoHasJustFilledItsTank) {
     enum class There { Nothing, Sleeper, SleeperButHeAsks, SleeperAndTheCrewFills };
-    for (const auto& [what, least, most] : {std::tuple(There::Nothing, 0.0f, 2.0f), std::tuple(There::Sleeper, 5.0f, 7.0f), std::tuple(There::SleeperButHeAsks, 0.0f, 2.0f), std::tuple(There::SleeperAndTheCrewFills, 5.0f, 7.0f)}) {
+    for (const auto& [what, least, most] : {std::tuple(There::Nothing, 3.0f, 4.0f), std::tuple(There::Sleeper, 5.0f, 7.0f), std::tuple(There::SleeperButHeAsks, 0.0f, 2.0f), std::tuple(There::SleeperAndTheCrewFills, 5.0f, 7.0f)}) {
         SCOPED_TRACE(static_cast<int>(what));
         Play play;
         ASSERT_TRUE(BeginAboard(play));
