@@ -447,7 +447,7 @@ void MojaPlaneta::WsiadlDoStatku() {
     const bool learns = !Place_Manager::instance->CzyJestemSwojaPlaneta && IsNewcomer() && !ZespamowanyStatek->Get<Statek>()->HasDoneEnough;
     Hints::Tell(learns ? "IntoTheRing/Ore" : GameMenager::instance->TripGoesOn() ? "IntoTheRing/On" : "IntoTheRing", Statek::HoldsCaptain);
     const Ref<PointerManager>& pointers = PointerManager::instance;
-    const bool needsIt = DataCr::instance->InstDataKlas->OdblokowanyLevel <= 2 || MiningPlanet::IsActive();   // where a button called the lander
+    const bool inSight = DataCr::instance->InstDataKlas->OdblokowanyLevel <= 2 || MiningPlanet::IsActive();   // also there, where a button called the lander
     const Ref<Object> gate = EnterExitFromPlanetSkr->object;
-    if (needsIt && pointers && !pointers->IsThisTargetOnTheList(gate)) pointers->AddPointer(gate, pointers->RegularArrow, true, true, true, 0.06f, false, false);
+    if (pointers && !pointers->IsThisTargetOnTheList(gate)) pointers->AddPointer(gate, pointers->RegularArrow, true, true, inSight, 0.06f, false, false);
 }
