@@ -113,7 +113,7 @@ void Statek::WatchBelow() {
     nadLotniskiem = pad;
     if (!ground) {
         TimeGdyNieByloZiemi = now;
-        ByloZblizenieDoLotniska = false;
+        ByloZblizenieDoLotniska &= WyjsciKlkniete;   // who climbs out over a pit was let out here
         return SchowajNogi();
     }
     TimeGdyBylaZIemia = now;

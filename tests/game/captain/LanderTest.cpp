@@ -119,6 +119,24 @@ TEST(Lander, KeepsWhoOnlyHovers) {
     EXPECT_TRUE(play.RunUntil([&] { return !play.lander->PlayerIsOnShip; }, 3)) << "now he lands";
 }
 
+// He got out high over the ground, or over a pit, and it came down without him.
+TEST(Lander, KeepsWhoBoardsItWhereItSankByItself) {
+    Landed play;
+    play.captain->SetPosition({-1, 1.2f, 0});
+    play.Run(1);
+    ASSERT_TRUE(play.lander->PlayerIsOnShip);
+    play.lander->object->Get<Body>()->SetPosition({0, 11});
+    play.Run(0.4f);
+    play.lander->Wysiadaj();
+    play.Run(5);
+    ASSERT_FALSE(play.lander->PlayerIsOnShip);
+    ASSERT_TRUE(play.LegsOut());
+    play.lander->OnOnEnterClicked();
+    ASSERT_TRUE(play.RunUntil([&] { return play.lander->PlayerIsOnShip; }, 3));
+    play.Run(2);
+    EXPECT_TRUE(play.lander->PlayerIsOnShip);
+}
+
 // From one place to the next, low over the ground.
 TEST(Lander, KeepsWhoSteersItAside) {
     Landed play;
