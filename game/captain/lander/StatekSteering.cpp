@@ -56,7 +56,7 @@ void UseTargetJointToMove::OnDisable() {
 void UseTargetJointToMove::iSterowanie(bool Stop) {
     CancelCalls("ZadokujPoChwili");
     WylaczSterowanie = Stop;
-    steered = hovers = stood = false;
+    steered = hovers = false;
     if (Stop) return Released();
     Log::Message("Wlaczam sterowanie");
     BeginHere();
@@ -180,15 +180,16 @@ void UseTargetJointToMove::Sink() {
 // whatever is dug away below it: he has to find it again.
 void UseTargetJointToMove::Hover() {
     constexpr float Near = 12, Stands = 2.2f;   // world units below it
+    constexpr Rect There(-2, -1.5f, 4, 1.8f);   // world units round where it stood, and hardly above it
     const Ref<Statek> lander = object->Get<Statek>();
     if (!lander || lander->PlayerIsOnShip || Rig->gravityScale <= 0) return;   // or it is on its way to him
     const Vector2 speed = Rig->Velocity();
     if (std::fabs(speed.x) > 0.01f) Rig->SetVelocity({speed.x * 0.9f, speed.y});
     const RayHit ground = Physics::Ray(object->Position(), {0, -1}, Near, ContactFilter(MaskaBudynkow, false));
     const bool stands = ground && ground.distance < Stands;
-    stood |= stands;
+    if (stands) stoodAt = Rig->Position();
     if (!hovers && TargetJoint2D->Enabled()) return;   // a scene leads it
-    WaitInTheAir(stood ? !stands : !ground);
+    WaitInTheAir(There.Contains(Rig->Position() - stoodAt) ? !stands : !ground);
 }
 
 void UseTargetJointToMove::WaitInTheAir(bool on) {

@@ -57,7 +57,7 @@ private:
     Vector2 StartPoz, StartPozStartku, joystickVelocity, velocitySmoothRef;
     bool ResetujRuch = false, tapTargetActive = false;
     bool hovers = false;                             // it waits for him
-    bool stood = false;                              // on the ground, since he got out
+    Vector2 stoodAt{Infinity, Infinity};             // on the ground, without him
     bool steered = false;                            // since he sat down in it; before that it waits, or sinks gently to where he arrives
     bool beenOut = false;                            // he has arrived
 };

@@ -173,11 +173,11 @@ TEST(Lander, HoversUntilHeSteersOrGetsOut) {
     EXPECT_NEAR(height(), before, 1);
 }
 
-// He digs away the ground on which it stands: it stays there, on its jets.
+// He digs away the ground on which it stands: it stays there, on its jets, also when he looks into it.
 TEST(Lander, BurnsOnceNothingIsBelowIt) {
     Play play;
     ASSERT_TRUE(BeginOnACalmPlanet(play));
-    const Statek& lander = *MyFunction::Shared()->StatekPlayer->Get<Statek>();
+    Statek& lander = *MyFunction::Shared()->StatekPlayer->Get<Statek>();
     const Vector3 place = lander.object->Position();
     Captain()->Get<Body>()->SetPosition(place.XY() + Vector2(-7, 1));
     play.Run(2);
@@ -186,6 +186,13 @@ TEST(Lander, BurnsOnceNothingIsBelowIt) {
     for (float aside : {-2.5f, 0.0f, 2.5f}) planet.TmapContrZiemia->UsunKomorke(planet.Grid->WorldToCell(place + Vector3(aside, -3)), true);
     play.Run(1);
     EXPECT_TRUE(lander.Hovers->Active());
+    EXPECT_NEAR(lander.object->Position().y, place.y, 0.5f);
+    lander.OnOnEnterClicked();
+    ASSERT_TRUE(play.RunUntil([&] { return lander.PlayerIsOnShip; }, 3));
+    play.Run(1);
+    lander.Wysiadaj();
+    play.Run(2);
+    EXPECT_FALSE(lander.PlayerIsOnShip);
     EXPECT_NEAR(lander.object->Position().y, place.y, 0.5f);
 }
 
