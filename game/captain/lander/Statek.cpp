@@ -9,6 +9,7 @@
 #include "engine/object/Describe.h"
 #include "engine/physics/Body.h"
 #include "engine/physics/Collider.h"
+#include "engine/physics/Joint.h"
 #include "engine/physics/Physics.h"
 #include "engine/time/Time.h"
 #include "game/captain/PlayerVoiceType.h"
@@ -101,7 +102,14 @@ bool Statek::FliesOn() const {
 bool Statek::Lands(float height) const {
     constexpr float Low = 3, Sinks = 1;   // world units from its middle, units/s
     const float rises = object->Get<Body>()->Velocity().y;
-    return rises < -Sinks || (height < Low && rises < Sinks);
+    return !SteersUp() && (rises < -Sinks || (height < Low && rises < Sinks));
+}
+
+// By stick or finger.
+bool Statek::SteersUp() const {
+    constexpr float Means = 1.5f;   // world units over it; a quarter of a push
+    const Ref<TargetJoint> pull = object->Get<TargetJoint>();
+    return pull && pull->Enabled() && pull->target.y > object->Position().y + Means;
 }
 
 void Statek::WatchBelow() {
@@ -122,7 +130,7 @@ void Statek::WatchBelow() {
     if (FliesOn()) {
         if (Place_Manager::instance) Hints::Tell("LandToGetOut", HoldsCaptain);
     } else if (Lands(ground.distance)) {
-        ByloZblizenieDoLotniska = true;
+        opensByItself = true;
         OnOnExitClicked();
     }
 }
@@ -219,6 +227,11 @@ void Statek::ShowButton(const Ref<Object>& button, bool on) {
     }
 }
 
+void Statek::CloseCanopy() {
+    AnimStatku->SetBool("Open", false);
+    Sound(DzwiekNaZamkniecieOkna);
+}
+
 // --- In
 
 void Statek::OnOnEnterClicked() {
@@ -268,8 +281,7 @@ void Statek::WsiadlDoStatku(bool SendMassegWsiadlDoStatku) {
     OnEnter.Raise();
     if (SkeletonWSrodku) SkeletonWSrodku->SetActive(true);
     if (PrzyjecieEfekt) PrzyjecieEfekt->Play();
-    AnimStatku->SetBool("Open", false);
-    Sound(DzwiekNaZamkniecieOkna);
+    CloseCanopy();
     if (SendMassegWsiadlDoStatku) Actions::WsiadlDoStatku.Raise();
     ShowButton(BtnExit, true);
     ShowButton(BtnEnter, false);
@@ -300,6 +312,7 @@ void Statek::OnOnExitClicked() {
 
 void Statek::StepOut() {
     if (!PlayerTransform) return;   // his visit ended meanwhile
+    if (std::exchange(opensByItself, false) && SteersUp()) return StayInside();
     OnExit.Raise();
     if (PrzyjecieEfekt) PrzyjecieEfekt->Play();
     AnimMovePlayer.Kill();
@@ -315,6 +328,13 @@ void Statek::StepOut() {
         if (Ref<Body> body = captain->Get<Body>()) body->SetVelocity({0, 2});
         if (exitCameraHandoff) exitCameraHandoff->released = true;
     });
+}
+
+void Statek::StayInside() {
+    WyjsciKlkniete = ByloZblizenieDoLotniska = false;
+    if (exitCameraHandoff) exitCameraHandoff->released = true;
+    CloseCanopy();
+    ShowButton(BtnExit, true);
 }
 
 void Statek::SetPlayerIsOut() {

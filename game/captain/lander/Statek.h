@@ -99,6 +99,9 @@ private:
     void WatchBelow();
     bool FliesOn() const;         // low over the ground, to another place
     bool Lands(float height) const;
+    bool SteersUp() const;        // who does isn't landing
+    void StayInside();            // he steers up while it opens
+    bool opensByItself = false;   // it has landed; nobody asked for it
     bool nadLotniskiem = false;   // over a landing pad, where it unloads
     void WatchCaptain();
     void GoToTheShip();
@@ -108,6 +111,7 @@ private:
     void AfterLeaving();
     void OnlyTarget(const Ref<Object>& target, float blendTime);
     void ShowButton(const Ref<Object>& button, bool on);
+    void CloseCanopy();
     void Sound(const Ref<AudioEvent_>& sound, int pool = 2);
     void EndHandoff();
     void BoardInTheHangar();

@@ -119,6 +119,35 @@ TEST(Lander, KeepsWhoOnlyHovers) {
     EXPECT_TRUE(play.RunUntil([&] { return !play.lander->PlayerIsOnShip; }, 3)) << "now he lands";
 }
 
+// To the gate: he has sunk a little, or sees too late that it lets him out.
+TEST(Lander, KeepsWhoSteersUp) {
+    Landed play;
+    play.captain->SetPosition({-1, 1.2f, 0});
+    play.Run(1);
+    ASSERT_TRUE(play.lander->PlayerIsOnShip);
+    const Ref<Body> body = play.lander->object->Get<Body>();
+    const auto comeDown = [&] {
+        body->SetPosition({0, 15});
+        play.Run(0.4f);   // it sees no ground
+        body->SetPosition({0, 6});
+        body->SetVelocity({0, -6});
+    };
+    comeDown();
+    play.Hold(Key::W);
+    play.Run(1.5f);
+    EXPECT_TRUE(play.lander->SitsInside());
+    play.Release(Key::W);
+    comeDown();
+    play.Hold(Key::S);
+    ASSERT_TRUE(play.RunUntil([&] { return play.lander->WyjsciKlkniete; }, 3));
+    play.Release(Key::S);
+    play.Hold(Key::W);
+    play.Run(1);
+    EXPECT_TRUE(play.lander->SitsInside());
+    EXPECT_FALSE(play.lander->AnimStatku->GetBool("Open"));
+    EXPECT_FALSE(play.rig->object->Get<ExitCameraHandoff>());
+}
+
 // He got out high over the ground, or over a pit, and it came down without him.
 TEST(Lander, KeepsWhoBoardsItWhereItSankByItself) {
     Landed play;
