@@ -348,10 +348,24 @@ bool New_Triger_Mine::AimsAside() const {
     return aim && AngleBetween(aim->Right().XY(), Push()) > Aside;
 }
 
+bool New_Triger_Mine::Fights() const {
+    const Ref<CzyWidzeWroga_Ufo>& sight = playerStateMenager->CzyWidzeWrogaSkr;
+    return sight && AimsAside() && sight->PointsAtSomebody();
+}
+
+// With his gun drawn he shoots on, whatever he leans against. On a phone his finger tells: there the gun aims by itself.
+bool New_Triger_Mine::Shoots() {
+    constexpr float Steady = 0.6f;   // s in which the other may dodge
+    const Ref<PlayerWeapon>& gun = playerStateMenager->PlayerWeaponSkr;
+    if (!gun || gun->HideGunB || ControlSystemManager::UsesTouch()) return gun && gun->WasTouched();
+    if (Fights()) foughtAt = Time::Now();
+    return Time::Now() - foughtAt < Steady;
+}
+
 void New_Triger_Mine::Check() {
     PlayerStateMenager& state = *playerStateMenager;
     const IPlayerState* busy = state.CurrentState();
-    const bool shoots = state.PlayerWeaponSkr && state.PlayerWeaponSkr->WasTouched();
+    const bool shoots = Shoots();
     if (shoots || Time::Now() > bounced + BetweenBounces) PutHammerAway();
     pushes = false;
     if (shoots || busy == state.SpawaState.get() || busy == state.Hakowanie_State.get()) return;

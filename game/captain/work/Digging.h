@@ -52,12 +52,14 @@ public:
     bool StrikesRock() const { return swings; }   // that is too hard
     bool Nears(float distance) const;        // he is steered to ground that is so near
     bool AimsAside() const;                  // his gun, not where he pushes
+    bool Fights() const;                     // he points at somebody in sight, not where he pushes
     void Check();
     void OnEnable() { CallLater("Check", checkInterval, checkInterval); }
     void OnDisable() { CancelCalls(); }
 
 private:
     Vector2 AimAtGround() const;
+    bool Shoots();
     bool Begin(Vector2 way, RayHit& hit);
     void Bounce(const RayHit& hit, Vector2 way);
     void PutHammerAway();
@@ -65,6 +67,7 @@ private:
     bool DigsSideways(Vector2 push) const;
     void Remember(Vector2 way, bool stands);
     bool pushes = false;
+    float foughtAt = -Infinity;              // game time, with his gun in his hands
     Vector2 dugFrom{Infinity, Infinity};     // where he stood as he began with the last cell
     Vector2 dug{0, -1};                      // which way that lay
     float bounced = 0;                       // when it did so last

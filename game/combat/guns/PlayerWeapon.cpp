@@ -168,49 +168,46 @@ bool PlayerWeapon::PullsByStick(const InputPlayer& player, ControlType type) con
     return type == ControlType::PhysicJoystickV2 ? tilt > 0.25f || player.Held("Fire") : tilt >= 1;
 }
 
-// A trigger held since he dug, or pulled again at once, is still for the hammer, unless he has somebody in sight before the gun.
-// Who pulls anew after that goes on fighting. A phone has a trigger for the gun alone.
+// A trigger held since he dug, or pulled again at once, is still for the hammer, until he points at somebody. A phone has a trigger for
+// the gun alone.
 void PlayerWeapon::MindTheHammer(bool pulls) {
     constexpr float LetGo = 0.6f;   // s
-    if (ControlSystemManager::UsesTouch()) return;
     const Ref<PlayerStateMenager> hands = object->Get<PlayerStateMenager>();
-    const Ref<CzyWidzeWroga_Ufo> sight = object->Get<CzyWidzeWroga_Ufo>();
     const bool digs = hands && hands->CurrentState() == hands->KopanieState.get();
-    if (pulls && !pulled && !digs && metSomebody) hammeredAt = -Infinity;
-    if (!pulls || (!digs && Time::Now() - hammeredAt > LetGo)) return;
-    hammeredAt = Time::Now();
-    metSomebody = !digs && sight && sight->PointsAtSomebody();
+    if (pulls && !ControlSystemManager::UsesTouch() && (digs || (Time::Now() - hammeredAt < LetGo && !PointsAtSomebody()))) hammeredAt = Time::Now();
 }
 
-// Who pushes against the ground wants to dig: that costs no shots. Only an enemy in sight is worth one then, unless the gun
-// points at the ground, too. Shots that can run out are kept already on the way there.
+bool PlayerWeapon::PointsAtSomebody() const {
+    const Ref<CzyWidzeWroga_Ufo> sight = object->Get<CzyWidzeWroga_Ufo>();
+    return sight && sight->PointsAtSomebody();
+}
+
+// Who pushes against the ground wants to dig: that costs no shots. Those that can run out are kept already on the way there, and after
+// it, but for somebody at whom he points.
 bool PlayerWeapon::PullsForTheHammer() const {
     const Ref<New_Triger_Mine> tool = JestemPlayerem_ ? object->Get<New_Triger_Mine>() : nullptr;
     if (!tool || ControlSystemManager::UsesTouch()) return false;
-    const bool limited = WybranaBrom && !WybranaBrom->InfonityAmmo;
-    if (limited && hammeredAt == Time::Now() && !metSomebody) return true;
-    if (_iCzyWidze && _iCzyWidze->CzyWidze && tool->AimsAside()) return false;
     tool->Check();   // he may have begun to push in this very frame
-    return tool->Pushes() || (limited && WouldHitGround(*tool));
+    const bool limited = WybranaBrom && !WybranaBrom->InfonityAmmo;
+    return tool->Pushes() || (limited && !PointsAtSomebody() && (hammeredAt == Time::Now() || WouldHitGround()));
 }
 
-// Whoever is behind him is not in the way of a shot.
-bool PlayerWeapon::WouldHitGround(const New_Triger_Mine& tool) const {
+bool PlayerWeapon::WouldHitGround() const {
     constexpr float OnTheWay = 6;   // world units
-    const Ref<CzyWidzeWroga_Ufo> sight = object->Get<CzyWidzeWroga_Ufo>();
-    return !tool.AimsAside() && tool.Nears(OnTheWay) && !(sight && sight->Ahead());
+    const Ref<New_Triger_Mine> tool = object->Get<New_Triger_Mine>();
+    return tool && !tool->AimsAside() && tool->Nears(OnTheWay);
 }
 
-// Who pulls the trigger with empty hands draws his gun first; who still holds it from digging, once he sees an enemy or points
-// at one, and no longer digs.
+// Who pulls the trigger with empty hands draws his gun first, also out of digging where he points at somebody elsewhere; who still holds
+// it from digging, once he sees an enemy or points at one, and no longer digs.
 void PlayerWeapon::DrawToFire() {
-    const bool pulls = FiresByHand();
+    const InputPlayer* player = Controllers::Player(0);
+    const bool pulls = FiresByHand(), anew = !std::exchange(pulled, pulls) || (player && player->WentDown("Fire"));   // the stick may pull it already
     MindTheHammer(pulls);
+    if (!pulls || !HideGunB || MyShip_Manager::instance) return;
     const Ref<New_Triger_Mine> tool = object->Get<New_Triger_Mine>();
-    const Ref<CzyWidzeWroga_Ufo> sight = object->Get<CzyWidzeWroga_Ufo>();
-    const bool dug = pulled && sight && (sight->CzyWidze || sight->PointsAtSomebody()) && !(tool && (tool->Pushes() || WouldHitGround(*tool)));
-    if (pulls && (!pulled || dug) && HideGunB && !MyShip_Manager::instance && !PullsForTheHammer()) Actions::WlaczStateWalki.Raise();
-    pulled = pulls;
+    const bool sees = PointsAtSomebody() || (_iCzyWidze && _iCzyWidze->CzyWidze && !WouldHitGround());
+    if ((anew && tool && tool->Fights()) || ((anew || sees) && !PullsForTheHammer())) Actions::WlaczStateWalki.Raise();
 }
 
 // Where the gun fires by itself. A house shoots, but follows nobody: no shots that can run out go to one that he leaves behind.

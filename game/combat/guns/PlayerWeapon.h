@@ -11,7 +11,6 @@
 class Animator;
 class BiblioBroni;
 class InputPlayer;
-class New_Triger_Mine;
 class WeaponObject;
 struct WeaponClass;
 struct ZalogantData;
@@ -66,7 +65,8 @@ private:
     bool KeepsShots() const;
     void MindTheHammer(bool pulls);
     bool PullsForTheHammer() const;
-    bool WouldHitGround(const New_Triger_Mine& tool) const;   // he pushes and aims there
+    bool PointsAtSomebody() const;
+    bool WouldHitGround() const;         // he pushes and aims there
     void Pulse();
     Routine FireOff();
 
@@ -77,6 +77,5 @@ private:
     bool aimsGadget = false;             // the stick does, or did: until it has been at rest it is no trigger
     float touchedAt = -1000;             // game time at which a finger last was on the trigger
     float hammeredAt = -1000;            // game time at which the trigger last was held for the hammer
-    bool metSomebody = false;            // before his gun, during that
     float FireRateTimeToSet = 1, FireRateTime = 0;   // s between two pulls; until the next one
 };

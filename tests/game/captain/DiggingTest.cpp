@@ -781,7 +781,8 @@ TEST(Digging, EveryBlowCountsWithAnEnemyInSight) {
     EXPECT_LE(turns, 2);
 }
 
-// Somebody shoots at him from behind, his trigger points there: the hammer goes on until he lets go.
+// Somebody shoots at him from behind as the ground stops him. Who points there with his gun drawn shoots on; who digs already and keeps
+// the trigger held digs on, until he pulls it anew. On phones he digs wherever he is steered.
 TEST(Digging, GoesOnWithAnEnemyInSight) {
     for (With with : {With::Mouse, With::Gamepad, With::Finger}) {
         SCOPED_TRACE(static_cast<int>(with));
@@ -792,28 +793,42 @@ TEST(Digging, GoesOnWithAnEnemyInSight) {
         OpenPit(8);
         play.Run(1);   // he falls in
         const Ref<Object> bug = Copy(Templates::Find("Enemies/Target"), Captain()->Position() + Vector3(5, 1));
-        bug->Get<Life>()->LifeMax = bug->Get<Life>()->LifeT = 500;
-        const size_t before = CellsOfEarth();
-        const auto pushOn = [&](Vector2 way, float seconds) {
+        bug->Get<Life>()->LifeMax = bug->Get<Life>()->LifeT = 5000;
+        const PlayerStateMenager& hands = *Captain()->Get<PlayerStateMenager>();
+        const auto digs = [&] { return hands.CurrentState() == hands.KopanieState.get(); };
+        const Vector2 atIt(4, 1), wall(-1, 0);
+        const auto pushOn = [&](Vector2 way, Vector2 aim, float seconds) {
             play.RunUntil([&] {
-                const Vector3 there = Captain()->Position() + Vector3(4, 1);
-                bug->SetPosition(there);
+                bug->SetPosition(Captain()->Position() + Vector3(atIt));
                 device.Steer(way);
-                device.Fire(true, Camera::Main()->WorldToScreen(there).XY(), Vector2(4, 1).Normalized());
+                device.Fire(true, Camera::Main()->WorldToScreen(Captain()->Position() + Vector3(aim)).XY(), aim.Normalized());
                 return false;
             }, seconds);
         };
-        pushOn({-1, 0}, 2);
-        const PlayerStateMenager& hands = *Captain()->Get<PlayerStateMenager>();
-        EXPECT_EQ(hands.CurrentState(), hands.KopanieState.get());
+        size_t before = CellsOfEarth();
+        if (with != With::Finger) {
+            pushOn(wall, atIt, 2);
+            EXPECT_EQ(hands.CurrentState(), hands.ComatState.get());
+            EXPECT_EQ(CellsOfEarth(), before);
+            play.Picture("shoots-at-a-wall-" + std::to_string(static_cast<int>(with)));
+        }
+        pushOn(wall, wall * 3, 0.8f);
+        EXPECT_TRUE(digs());
+        pushOn(wall, atIt, 1);
+        EXPECT_TRUE(digs());
         EXPECT_LT(CellsOfEarth(), before);
         DamageInfo bite(bug, 1, 2, DamageType::Pocisk);
         Captain()->Get<ITakeDamage>()->TakeDamage(bite);
-        pushOn({-1, 0}, 0.3f);
-        EXPECT_EQ(hands.CurrentState(), hands.KopanieState.get()) << "he was hurt";
+        pushOn(wall, atIt, 0.3f);
+        EXPECT_TRUE(digs()) << "he was hurt";
         play.Picture("digs-with-an-enemy-" + std::to_string(static_cast<int>(with)));
-        pushOn({}, 3);
+        if (device.pad) Controllers::AxisMoved(*device.pad, PadAxis::RightTrigger, 0);   // not the stick
+        else device.Fire(false);
+        play.Frame();
+        before = CellsOfEarth();
+        pushOn(with == With::Finger ? Vector2() : wall, atIt, 3);
         EXPECT_EQ(hands.CurrentState(), hands.ComatState.get());
+        EXPECT_EQ(CellsOfEarth(), before);
     }
 }
 
