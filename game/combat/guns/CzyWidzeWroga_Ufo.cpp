@@ -87,13 +87,16 @@ Ref<Object> CzyWidzeWroga_Ufo::Ahead() const {
 
 bool CzyWidzeWroga_Ufo::PointsAtSomebody() const {
     if (!AimObjLookAt || !MyFunctionSkr) return false;
+    std::vector<Ref<Object>> targets;   // of a long body each part
+    for (const auto* enemies : {&MyFunctionSkr->EnemyList, &MyFunctionSkr->EnemyListOutside}) {
+        for (const Ref<Object>& enemy : *enemies) EnemyAimPoints::AppendTargets(enemy, targets);
+    }
     const Vector2 eye = AimObjLookAt->Position().XY(), ahead = AimObjLookAt->ToWorld().right.XY();
-    const auto before = [&](const Ref<Object>& enemy) {
-        if (!EnemyAimPoints::IsTargetUsable(enemy) || !MyFunctionSkr->CzyWKamerze(enemy->Position())) return false;
-        const Vector2 place = enemy->Position().XY();
+    return std::ranges::any_of(targets, [&](const Ref<Object>& target) {
+        if (!EnemyAimPoints::IsTargetUsable(target) || !MyFunctionSkr->CzyWKamerze(target->Position())) return false;
+        const Vector2 place = target->Position().XY();
         return AngleBetween(place - eye, ahead) < AngleView && Sees(eye, place, Distance(eye, place));
-    };
-    return std::ranges::any_of(MyFunctionSkr->EnemyList, before) || std::ranges::any_of(MyFunctionSkr->EnemyListOutside, before);
+    });
 }
 
 void CzyWidzeWroga_Ufo::Update() {

@@ -33,6 +33,7 @@
 #include "game/combat/guns/PlayerWeapon.h"
 #include "game/combat/guns/WeaponObject.h"
 #include "game/controls/ControlSystemManager.h"
+#include "game/enemies/worm/SegmentedWorm2D.h"
 #include "game/flow/startup/TermsOfUse.h"
 #include "game/planet/making/GeneratorPlanety.h"
 #include "game/planet/terrain/TilemapControl.h"
@@ -262,12 +263,15 @@ TEST(Digging, ATriggerHeldFromItCostsNoFoundShots) {
     Actions::WlaczStateWalki.Raise();   // an enemy showed up for a moment
     play.Run(1);
     EXPECT_EQ(shots(), before);
-    const Ref<Object> wasp = Pools::Get("P").Take(Templates::Find("Enemies/Wasp"), start + Vector2(6, 2));
+    const Ref<Object> worm = Pools::Get("P").Take(Templates::Find("Worm/Short"), start);   // its body leaves it
+    const Ref<Object> head = worm->Get<SegmentedWormFamily2D>()->Living().at(0)->object;
     EXPECT_TRUE(play.RunUntil([&] {
         Captain()->Get<Body>()->SetPosition(start + Vector2(0, 2));
-        wasp->SetPosition(start + Vector2(6, 2));
+        const Vector2 way = (head->Position() - Captain()->Position()).XY().Normalized();
+        Controllers::AxisMoved(*stick.pad, PadAxis::RightX, way.x);
+        Controllers::AxisMoved(*stick.pad, PadAxis::RightY, way.y);
         return shots() < before;
-    }, 1));
+    }, 2));
 }
 
 // He has dug, lets go, and at once points at a wasp: too far for the gun to find it by itself, but he sees it. On phones the gun
