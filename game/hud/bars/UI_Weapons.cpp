@@ -22,6 +22,7 @@
 #include "game/common/MyFunction.h"
 #include "game/controls/ControlSystemManager.h"
 #include "game/flow/GameMenager.h"
+#include "game/hints/Hints.h"
 #include "game/interface/texts/TextSize.h"
 #include "game/interiors/fights/Arena.h"
 #include "game/save/DataCr.h"
@@ -160,6 +161,7 @@ static bool IsAttacked() {
 void UI_Weapons::ShowHand() {
     if (!WybranaBron) return;
     const bool digs = tool && Digs(), mustDraw = digs && FiresByItself() && IsAttacked();
+    if (mustDraw && !alarm->ActiveSelf()) Hints::Tell("GunPutAway", [self = Ref<UI_Weapons>(this)] { return self && self->alarm->Active(); });
     alarm->SetActive(mustDraw);
     TextIleAmmo->object->Parent()->SetActive(!digs || mustDraw);
     const Ref<Sprite>& held = digs && !mustDraw ? tool : WybranaBron->IconGun;

@@ -331,6 +331,8 @@ TEST(Digging, OnAPhoneTheGunCallsForAFingerInAFight) {
         bug->Get<Life>()->LifeMax = bug->Get<Life>()->LifeT = 500;
         ASSERT_TRUE(play.RunUntil([&] { return button.alarm->Active(); }, 1));
         EXPECT_NE(button.WeaponImage->GetSprite(), hammer);
+        EXPECT_TRUE(play.RunUntil([] { return LastTold() == "Digging put your gun away. Press its button!"; }, 1)) << LastTold();
+        play.Run(0.5f);
         play.Picture(std::string("gun-calls-") + (upright ? "upright" : "flat"));
 
         const Ref<WeaponObject>& gun = Captain()->Get<PlayerWeapon>()->WybranaBrom;
