@@ -16,6 +16,7 @@
 #include "engine/render/SpriteRenderer.h"
 #include "engine/tiles/Tilemap.h"
 #include "engine/time/Time.h"
+#include "engine/window/Screen.h"
 #include "game/captain/CharacterAnimationController.h"
 #include "game/captain/CzyWylaczycGrawitacje.h"
 #include "game/captain/FigureLayer.h"
@@ -29,6 +30,7 @@
 #include "game/controls/ControlSystemManager.h"
 #include "game/effects/EfektRozw.h"
 #include "game/hints/Hints.h"
+#include "game/interaction/InteractionController.h"
 #include "game/planet/making/SO_Resource_Planet.h"
 #include "game/planet/terrain/TilemapControl.h"
 #include "game/save/DataCr.h"
@@ -39,6 +41,8 @@ DESCRIBE(New_Triger_Mine, playerStateMenager, TagToCheck, MaskiZasobow, checkInt
 namespace {
 
 constexpr float Nothing = 0.02f;             // no way worth a step, in world units
+constexpr float Inside = 0.3f;               // the ground, from its face
+constexpr float Shoulder = 0.45f;            // from his middle
 constexpr float BetweenBounces = 0.35f;      // s
 constexpr Color Waiting{0.75f, 0.75f, 0.8f, 0.7f}, Swinging{0.5f, 1, 0.4f, 1};   // the mark on the cell
 
@@ -228,19 +232,32 @@ bool Kopanie_State::TryApplyStep(PlayerStateMenager& character) {
 
 // --- What begins and ends it
 
+static Ref<TilemapControl> TerrainAt(const RayHit& hit) { return hit ? hit.collider->object->Get<TilemapControl>() : nullptr; }
+
+RayHit New_Triger_Mine::Look(Vector2 way, float far, float aside) const {
+    return Physics::Ray(object->Position().XY() + Vector2(way.y, -way.x) * aside, way, far, ContactFilter(MaskiZasobow, false));
+}
+
+// Ground, or a thing that breaks.
+bool New_Triger_Mine::GivesWay(const RayHit& hit, Vector2 way) const {
+    if (!hit || hit.collider->object->tag != TagToCheck) return false;
+    const Ref<TilemapControl> terrain = TerrainAt(hit);
+    return terrain ? terrain->MogeKopac(hit.point + way * Inside) : hit.collider->object->Get<ITakeDamage>().Alive();
+}
+
 // True: there is something to dig that way, and he gets ready to.
-bool New_Triger_Mine::Begin(Vector2 way, RayHit& hit) {
+bool New_Triger_Mine::Begin(Vector2 way, RayHit& hit, float far) {
     PlayerStateMenager& state = *playerStateMenager;
-    hit = Physics::Ray(object->Position().XY(), way, reach, ContactFilter(MaskiZasobow, false));
-    const Ref<Object> found = hit && hit.collider->object->tag == TagToCheck ? hit.collider->object : nullptr;
-    const Ref<TilemapControl> terrain = found ? found->Get<TilemapControl>() : nullptr;
-    const Vector3 inside = hit.point + way * 0.3f;
-    if (!(terrain ? terrain->MogeKopac(inside) : found && found->Get<ITakeDamage>())) return false;   // ground, or a thing that breaks
+    hit = Look(way, far);
+    if (!GivesWay(hit, way)) return false;
+    const Ref<TilemapControl> terrain = TerrainAt(hit);
+    const Vector3 inside = hit.point + way * Inside;
     state.TransitionToState(state.KopanieState.get());
     state.OnColision(terrain ? terrain->GetPozOfCell(inside) : inside, hit.collider);
     constexpr float TooClose = 1.2f, ElbowRoom = 1.4f;   // from the ground to his middle
     Kopanie_State& digging = static_cast<Kopanie_State&>(*state.KopanieState);
-    if (terrain && way.y == 0 && hit.distance < TooClose && !digging.IsStepping()) digging.BeginStep(state, hit.point - way * ElbowRoom, ElbowRoom);
+    const bool stepsUp = hit.distance > reach || (way.y == 0 && hit.distance < TooClose);
+    if (stepsUp && !digging.IsStepping()) digging.BeginStep(state, hit.point - way * ElbowRoom, far);
     bounces = 0;
     return true;
 }
@@ -282,15 +299,22 @@ void New_Triger_Mine::Bounce(const RayHit& hit, Vector2 way) {
     });
 }
 
-Vector2 New_Triger_Mine::Push() const {
+// (0, 0) unless he means it.
+Vector2 New_Triger_Mine::Steered() const {
+    constexpr float Meant = 0.5f;   // of a full push
     const Ref<UfoControll> steering = object->Get<UfoControll>();
-    const Vector2 steered = steering ? steering->Push() : Vector2();
-    return steered.Length() > 0.5f ? steered : AimAtGround();
+    const Vector2 push = steering ? steering->Push() : Vector2();
+    return push.Length() > Meant ? push : Vector2();
+}
+
+Vector2 New_Triger_Mine::Push() const {
+    const Vector2 steered = Steered();
+    return steered == Vector2() ? AimAtGround() : steered;
 }
 
 bool New_Triger_Mine::Nears(float distance) const {
     const Vector2 push = Push();
-    const RayHit hit = push.Length() > 0.5f ? Physics::Ray(object->Position().XY(), push, distance, ContactFilter(MaskiZasobow, false)) : RayHit();
+    const RayHit hit = push != Vector2() ? Look(push, distance) : RayHit();
     return hit && hit.collider->object->tag == TagToCheck;
 }
 
@@ -298,10 +322,9 @@ bool New_Triger_Mine::Nears(float distance) const {
 bool New_Triger_Mine::Climbs(Vector2 push) const {
     constexpr float Steep = 0.7f;     // up for each part sideways
     constexpr float Leans = 0.04f;    // of a push
-    constexpr float Beside = 0.45f;   // world units
-    const auto open = [this](float aside) { return !Physics::Ray(object->Position().XY() + Vector2(aside, 0), {0, 1}, reach, ContactFilter(MaskiZasobow, false)); };
+    const auto open = [this](float aside) { return !Look({0, 1}, reach, aside); };
     const float leans = std::fabs(push.x);
-    return push.y > Steep * leans && (open(0) || (leans > Leans && open(push.x + std::copysign(Beside, push.x))));
+    return push.y > Steep * leans && (open(0) || (leans > Leans && open(push.x + std::copysign(Shoulder, push.x))));
 }
 
 // Slantwise he makes steps: he stays with a cell until it breaks, then takes one the other way.
@@ -323,23 +346,41 @@ void New_Triger_Mine::Remember(Vector2 way, bool stands) {
     dug = way;
 }
 
-// Who stands still and pulls the trigger at the ground before him means the hammer: a shot would do nothing there.
+// How far off the ground is at which he may aim: he steps up to it, but not out of the ring that takes him aboard.
+float New_Triger_Mine::StepsUp() const {
+    const Ref<InteractionController>& ring = InteractionController::instance;
+    return ring && ring->OnlyCircklePrel ? reach : 2 * reach;
+}
+
+// He comes to where it lies, and past it: as long as he holds the button he digs on the same way.
+bool New_Triger_Mine::LeavesPointer() const {
+    constexpr float Still = 0.04f;   // of the screen's height: no hand is steady
+    const bool digs = playerStateMenager->CurrentState() == playerStateMenager->KopanieState.get();
+    return digs && aimed != Vector2() && !Input::WentDown(MouseButton::Left) && Distance(Input::Pointer(), pointed) < Still * Screen::Size().y;
+}
+
+// Who stands still and pulls the trigger at the ground before him means the hammer: a shot would do nothing there. Rock that he doesn't
+// reach may be shot at.
 Vector2 New_Triger_Mine::AimAtGround() const {
     const PlayerStateMenager& state = *playerStateMenager;
     const Ref<CzyWidzeWroga_Ufo>& sight = state.CzyWidzeWrogaSkr;
-    if (ControlSystemManager::UsesTouch() || !state.AimObjLookAt || !PullsTrigger() || (sight && sight->Ahead())) return {};
+    const bool throws = state.PlayerWeaponSkr && !state.PlayerWeaponSkr->FiresByHand();   // a gadget
+    if (ControlSystemManager::UsesTouch() || !state.AimObjLookAt || !PullsTrigger() || throws) return {};
     const Vector3 here = object->Position();
     if (ControlSystemManager::Instance && ControlSystemManager::UsesKeyboardMouse(ControlSystemManager::Instance->ActiveControlType)) {
-        constexpr float Himself = 1;   // world units: the pointer lies on him once he is there
+        constexpr float Himself = 1;   // world units
         const Ref<Camera> camera = Camera::Main();
         if (!camera || !Input::Held(MouseButton::Left)) return {};
         const Vector2 pointer = camera->ScreenToPlane(Input::Pointer(), here.z).XY();
         constexpr float OnIt = 1.2f;   // world units: then he means the enemy, be there earth between them
-        if (Distance(pointer, here.XY()) < Himself || (sight && Physics::OverlapCircle(pointer, OnIt, sight->MaskaWrogow))) return {};
+        if (sight && Physics::OverlapCircle(pointer, OnIt, sight->MaskaWrogow)) return {};
+        if (LeavesPointer()) return aimed;
+        if (Distance(pointer, here.XY()) < Himself) return {};
     }
+    if (sight && sight->PointsAtSomebody()) return {};
     const Vector2 aim = state.AimObjLookAt->Right().XY();
-    const RayHit hit = Physics::Ray(here.XY(), aim, reach, ContactFilter(MaskiZasobow, false));
-    return hit && hit.collider->object->tag == TagToCheck ? aim : Vector2();
+    const RayHit hit = Look(aim, StepsUp());
+    return GivesWay(hit, aim) || (TerrainAt(hit) && hit.distance <= reach) ? aim : Vector2();
 }
 
 bool New_Triger_Mine::AimsAside() const {
@@ -370,24 +411,25 @@ void New_Triger_Mine::Check() {
     pushes = false;
     if (shoots || busy == state.SpawaState.get() || busy == state.Hakowanie_State.get()) return;
     if (Ref<TapToMoveController> route = object->Get<TapToMoveController>(); route && route->IsMining()) return;   // it knows which cell
+    pushes = state.IsMiningMovementHeld();   // into the gap
+    if (pushes) return;
     const Vector2 push = HasLetGo() ? Vector2() : Push();
-    if (push.Length() > 0.5f && state.IsMiningMovementHeld()) {
-        pushes = true;
-        return;
-    }
-    if (push.Length() > 0.5f && !Climbs(push)) {
+    const bool slants = Slants(push), aims = Steered() == Vector2();
+    if (push != aimed) pointed = Input::Pointer();
+    aimed = aims ? push : Vector2();
+    if (push != Vector2() && (aims || !Climbs(push))) {
         const Vector2 across(push.x < 0 ? -1.0f : 1.0f, 0), along(0, push.y < 0 ? -1.0f : 1.0f);
         const bool sideways = DigsSideways(push);
         const Vector2 way = sideways ? across : along, otherWay = sideways ? along : across;
-        const bool slants = Slants(push), stays = WantsToDig();
+        const bool stays = WantsToDig();
         const bool asks = stays && slants && !ControlSystemManager::UsesTouch();   // by trigger he also digs the ground along which he runs
         RayHit hit, other;
-        pushes = Begin(way, hit);
+        pushes = Begin(way, hit, aims && !slants ? StepsUp() : reach);
         if (pushes) return Remember(way, stays);
-        pushes = hit && hit.collider->object->Get<TilemapControl>();
+        pushes = TerrainAt(hit) && hit.distance <= reach;
         if (slants && (pushes || (asks && !hit))) {   // round rock
-            const bool turns = Begin(otherWay, other);
-            if (turns || (asks && !hit && !other && Begin(push.Normalized(), other))) {   // or the corner between
+            const bool turns = Begin(otherWay, other, reach);
+            if (turns || (asks && !hit && !other && Begin(push.Normalized(), other, reach))) {   // or the corner between
                 pushes = true;
                 return Remember(turns ? otherWay : way, stays);
             }
@@ -395,5 +437,5 @@ void New_Triger_Mine::Check() {
         pushes = pushes && !state.HasAttackTargetInRange();   // rock yields nothing: then he shoots
         if (pushes) Bounce(hit, way);
     }
-    if (busy == state.KopanieState.get() && !state.IsMiningMovementHeld()) state.TransitionToState(state.IdleState.get());
+    if (busy == state.KopanieState.get()) state.TransitionToState(state.IdleState.get());
 }

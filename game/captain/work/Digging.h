@@ -58,9 +58,14 @@ public:
     void OnDisable() { CancelCalls(); }
 
 private:
+    Vector2 Steered() const;
     Vector2 AimAtGround() const;
+    bool LeavesPointer() const;
+    float StepsUp() const;
     bool Shoots();
-    bool Begin(Vector2 way, RayHit& hit);
+    RayHit Look(Vector2 way, float far, float aside = 0) const;   // what ground is there; world units, to the right of it
+    bool GivesWay(const RayHit& hit, Vector2 way) const;
+    bool Begin(Vector2 way, RayHit& hit, float far);
     void Bounce(const RayHit& hit, Vector2 way);
     void PutHammerAway();
     bool Climbs(Vector2 push) const;
@@ -70,6 +75,7 @@ private:
     float foughtAt = -Infinity;              // game time, with his gun in his hands
     Vector2 dugFrom{Infinity, Infinity};     // where he stood as he began with the last cell
     Vector2 dug{0, -1};                      // which way that lay
+    Vector2 aimed, pointed;                  // where he digs because he aims there, or (0, 0); the pointer then, pixels
     float bounced = 0;                       // when it did so last
     bool swings = false;                     // his hammer, at what is too hard
     int bounces = 0;                         // since he dug last

@@ -87,6 +87,7 @@ Ref<Object> CzyWidzeWroga_Ufo::Ahead() const {
 
 bool CzyWidzeWroga_Ufo::PointsAtSomebody() const {
     if (!AimObjLookAt || !MyFunctionSkr) return false;
+    if (Ahead()) return true;
     std::vector<Ref<Object>> targets;   // of a long body each part
     for (const auto* enemies : {&MyFunctionSkr->EnemyList, &MyFunctionSkr->EnemyListOutside}) {
         for (const Ref<Object>& enemy : *enemies) EnemyAimPoints::AppendTargets(enemy, targets);

@@ -35,6 +35,7 @@
 #include "game/controls/ControlSystemManager.h"
 #include "game/enemies/worm/SegmentedWorm2D.h"
 #include "game/flow/startup/TermsOfUse.h"
+#include "game/interaction/InteractionController.h"
 #include "game/planet/making/GeneratorPlanety.h"
 #include "game/planet/terrain/TilemapControl.h"
 #include "game/planet/visit/Place_Manager.h"
@@ -706,15 +707,15 @@ TEST(Digging, ToolsFeelTheGround) {
     }
 }
 
-// Whoever doesn't push, but holds the trigger at the ground below him, digs there, too, down to where he points.
+// Whoever doesn't push, but holds the trigger at the ground below him, digs there, too, also a step away.
 TEST(Digging, BeginsWhereHeAims) {
-    for (With with : {With::Mouse, With::Gamepad}) {
-        SCOPED_TRACE(static_cast<int>(with));
+    for (With with : {With::Mouse, With::Gamepad}) for (Vector2 aim : {Vector2(0, -3), Vector2(3, -2)}) {
+        SCOPED_TRACE(std::to_string(static_cast<int>(with)) + " " + std::to_string(aim.x));
         Play play;
         Device device(with);
         ASSERT_TRUE(BeginOnACalmPlanet(play));
         const size_t before = CellsOfEarth();
-        device.Fire(true, Camera::Main()->WorldToScreen(Captain()->Position() + Vector3(0, -3)).XY(), {0, -1});
+        device.Fire(true, Camera::Main()->WorldToScreen(Captain()->Position() + Vector3(aim)).XY(), aim.Normalized());
         EXPECT_TRUE(play.RunUntil([&] { return CellsOfEarth() < before; }, 3));
         device.Fire(false);
     }
@@ -758,6 +759,39 @@ static void OpenPit(float right) {
         if (off.x > -2 && off.x < right && off.y < 0 && off.y > -5) pit.push_back(at);
     }
     for (Cell one : pit) earth.UsunKomorke(one, false);
+}
+
+// The wall is a step away. He goes there, unless the ring at the shuttle's door would lose him.
+TEST(Digging, StepsUpToWhereHeAims) {
+    for (const bool boards : {false, true}) {
+        SCOPED_TRACE(boards);
+        Play play;
+        ASSERT_TRUE(BeginOnACalmPlanet(play));
+        OpenPit(7);
+        Device stick(With::Gamepad);
+        stick.Steer({-1, 0});
+        play.Run(1);   // down to its wall
+        stick.Steer({});
+        play.Run(0.3f);
+        Captain()->Get<Body>()->SetPosition(Captain()->Position().XY() + Vector2(1.5f, 0));
+        InteractionController::instance->SetEnabled(false);
+        InteractionController::instance->OnlyCircklePrel = boards;
+        const size_t before = CellsOfEarth();
+        stick.Fire(true, {}, {-1, 0});
+        EXPECT_NE(play.RunUntil([&] { return CellsOfEarth() < before; }, 2), boards);
+    }
+}
+
+// The pointer rests below his boots, and he comes past it. Somebody shoots at him meanwhile.
+TEST(Digging, GoesOnAsLongAsHeHoldsTheButton) {
+    Play play;
+    ASSERT_TRUE(BeginOnACalmPlanet(play));
+    const Vector3 start = Captain()->Position();
+    Device(With::Mouse).Fire(true, Camera::Main()->WorldToScreen(start - Vector3(0, 1.5f)).XY());
+    ASSERT_TRUE(play.RunUntil([&] { return Captain()->Position().y < start.y - 2; }, 3));
+    const InAFight fight;
+    EXPECT_TRUE(play.RunUntil([&] { return Captain()->Position().y < start.y - 8; }, 4));
+    EXPECT_TRUE(Captain()->Get<PlayerWeapon>()->HideGunB);
 }
 
 // He has just fought and turns to the wall beside him. Whoever is still in sight costs him no blow, nor does he shake there.

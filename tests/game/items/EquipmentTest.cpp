@@ -9,6 +9,7 @@
 #include "engine/ui/Picture.h"
 #include "engine/ui/ProgressBar.h"
 #include "engine/ui/RectTransform.h"
+#include "game/captain/PlayerStateMenager.h"
 #include "game/combat/damage/DeathEffectManager.h"
 #include "game/combat/damage/Life.h"
 #include "game/combat/guns/PlayerWeapon.h"
@@ -421,7 +422,7 @@ TEST(Equipment, ABlackHoleStaysOpen) {
     EXPECT_FALSE(hole->Active());
 }
 
-// He was shooting as he took it: letting go throws nothing. Nor does the stick that aimed it shoot afterwards.
+// He was shooting as he took it: letting go throws nothing. Nor does the stick that aimed it, at the ground, shoot or dig afterwards.
 TEST(Equipment, ABombByGamepadIsThrownByTheCrossAndSparesHisShots) {
     Play play;
     ASSERT_TRUE(BeginOnACalmPlanet(play));
@@ -436,13 +437,18 @@ TEST(Equipment, ABombByGamepadIsThrownByTheCrossAndSparesHisShots) {
     play.Press(*pad.pad, PadButton::Up);
     Controllers::AxisMoved(*pad.pad, PadAxis::RightTrigger, 0);
     Controllers::AxisMoved(*pad.pad, PadAxis::RightX, 1);
+    Controllers::AxisMoved(*pad.pad, PadAxis::RightY, -0.7f);
     play.Run(0.5f);
     EXPECT_EQ(bombs.Ile(), 1);
     play.Press(*pad.pad, PadButton::Up);
     EXPECT_EQ(bombs.Ile(), 0);
     const int before = shots;
+    play.Run(0.1f);
+    const PlayerStateMenager& hands = *Captain()->Get<PlayerStateMenager>();
+    EXPECT_NE(hands.CurrentState(), hands.KopanieState.get());
     play.Run(1);
     EXPECT_EQ(shots, before);
+    Controllers::AxisMoved(*pad.pad, PadAxis::RightY, 0);
     for (const float tilt : {0, 1}) {
         Controllers::AxisMoved(*pad.pad, PadAxis::RightX, tilt);
         play.Run(0.5f);
