@@ -245,10 +245,20 @@ bool New_Triger_Mine::GivesWay(const RayHit& hit, Vector2 way) const {
     return terrain ? terrain->MogeKopac(hit.point + way * Inside) : hit.collider->object->Get<ITakeDamage>().Alive();
 }
 
+// Where his middle meets rock, one of his shoulders may meet what gives way.
+RayHit New_Triger_Mine::Meet(Vector2 way, float far) const {
+    const RayHit middle = Look(way, far);
+    if (!middle || GivesWay(middle, way)) return middle;
+    for (float aside : {Shoulder, -Shoulder}) {
+        if (const RayHit hit = Look(way, far, aside); GivesWay(hit, way)) return hit;
+    }
+    return middle;
+}
+
 // True: there is something to dig that way, and he gets ready to.
 bool New_Triger_Mine::Begin(Vector2 way, RayHit& hit, float far) {
     PlayerStateMenager& state = *playerStateMenager;
-    hit = Look(way, far);
+    hit = Meet(way, far);
     if (!GivesWay(hit, way)) return false;
     const Ref<TilemapControl> terrain = TerrainAt(hit);
     const Vector3 inside = hit.point + way * Inside;

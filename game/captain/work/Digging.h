@@ -65,6 +65,7 @@ private:
     bool Shoots();
     RayHit Look(Vector2 way, float far, float aside = 0) const;   // what ground is there; world units, to the right of it
     bool GivesWay(const RayHit& hit, Vector2 way) const;
+    RayHit Meet(Vector2 way, float far) const;
     bool Begin(Vector2 way, RayHit& hit, float far);
     void Bounce(const RayHit& hit, Vector2 way);
     void PutHammerAway();

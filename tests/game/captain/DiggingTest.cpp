@@ -794,6 +794,19 @@ TEST(Digging, GoesOnAsLongAsHeHoldsTheButton) {
     EXPECT_TRUE(Captain()->Get<PlayerWeapon>()->HideGunB);
 }
 
+// He stands on its edge.
+TEST(Digging, FindsTheEarthBesideRock) {
+    Play play;
+    ASSERT_TRUE(BeginOnACalmPlanet(play));
+    const GeneratorPlanety& planet = *Place_Manager::instance->generatorPlanety;
+    const Cell here = planet.Grid->WorldToCell(Captain()->Position());
+    (*planet.TmapContrZiemia->GridCellsDict.Find(here + Cell(0, -1)))->NieMoznaKopac = true;
+    Captain()->Get<Body>()->SetPosition({planet.Grid->CellCenter(here).x + 1.2f, Captain()->Position().y});
+    const size_t before = CellsOfEarth();
+    for (Key key : {Key::S, Key::LeftCtrl}) play.Hold(key);
+    EXPECT_TRUE(play.RunUntil([&] { return CellsOfEarth() < before; }, 2));
+}
+
 // He has just fought and turns to the wall beside him. Whoever is still in sight costs him no blow, nor does he shake there.
 TEST(Digging, EveryBlowCountsWithAnEnemyInSight) {
     Play play;
