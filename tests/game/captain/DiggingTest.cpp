@@ -323,7 +323,7 @@ TEST(Digging, OnAPhoneTheGunCallsForAFingerInAFight) {
         const UI_Weapons& button = *play.FindA<UI_Weapons>();
         const Ref<Sprite> hammer = Sprite::Load("weapons/hammer");
         size_t cells = CellsOfEarth();
-        hands.Steer({0, -1});
+        hands.Steer({0, -0.3f});   // the thumb needn't go far
         ASSERT_TRUE(play.RunUntil([&] { return CellsOfEarth() < cells; }, 4));
         EXPECT_EQ(button.WeaponImage->GetSprite(), hammer);
         EXPECT_FALSE(button.alarm->Active()) << "nobody is there";
