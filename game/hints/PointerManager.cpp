@@ -236,9 +236,11 @@ void PointerManager::PlaceAtEdge(const Pointer& pointer, Vector2 view) const {
 
 // He goes as the crew would.
 void PointerManager::LookForHatch(const Ref<Object>& target, Pointer& pointer, Vector2 place) {
-    constexpr float Pause = 0.3f, AtIt = 3, Beyond = 3.5f;   // s; world units: who is there already has to get through
-    constexpr uint32_t OnFoot = 1, Inside = 1;               // graph and tag
-    if (Time::RealNow() < pointer.looksAgain) return;
+    constexpr float Pause = 0.3f, Lid = 0.6f;    // s, world units
+    constexpr uint32_t OnFoot = 1, Inside = 1;   // graph and tag
+    const Vector2 captain = MyFunction::Shared()->Player->Position().XY();
+    const bool isThrough = pointer.hatch && Dot(captain - pointer.hatch->next.XY(), pointer.hatch->through) > Lid;
+    if (!isThrough && Time::RealNow() < pointer.looksAgain) return;
     pointer.looksAgain = Time::RealNow() + Pause;
     const auto answer = [self = Ref<PointerManager>(this), target](const std::shared_ptr<Path>& path) {
         Pointer* asked = self ? self->pointers.Find(target) : nullptr;
@@ -247,12 +249,10 @@ void PointerManager::LookForHatch(const Ref<Object>& target, Pointer& pointer, V
         for (size_t i = 1; i < path->points.size() && !asked->hatch; ++i) {
             const Vector2 from = path->points[i - 1], to = path->points[i];
             const Ref<Ladder> ladder = Ladder::Between(from, to);
-            if (!ladder) continue;
-            const Vector2 hatch = ladder->object->Position().XY() + Vector2(0, ladder->height), through(0, to.y > from.y ? 1.0f : -1.0f);
-            asked->hatch = WayThere{Distance(hatch, path->from) < AtIt ? hatch + through * Beyond : hatch, through};
+            if (ladder) asked->hatch = WayThere{ladder->object->Position().XY() + Vector2(0, ladder->height), {0, to.y > from.y ? 1.0f : -1.0f}};
         }
     };
-    Paths::Find(MyFunction::Shared()->Player->Position().XY(), place, answer, OnFoot, Inside);
+    Paths::Find(captain, place, answer, OnFoot, Inside);
 }
 
 void PointerManager::Place(const Ref<Object>& target, Pointer& pointer) {
@@ -273,9 +273,13 @@ void PointerManager::Place(const Ref<Object>& target, Pointer& pointer) {
         return view.z > 0 && view.x > screen.x && view.x < screen.Max().x && view.y > screen.y && view.y < screen.Max().y;
     };
     bool onScreen = isInSight(way->next);
-    if (!onScreen && way->isAboard) {
-        LookForHatch(target, pointer, way->next.XY());
-        if (pointer.hatch) onScreen = isInSight((way = pointer.hatch)->next);
+    if (onScreen || !way->isAboard) pointer.hatch = std::nullopt;
+    else LookForHatch(target, pointer, way->next.XY());
+    if (pointer.hatch) {
+        constexpr float AtIt = 3.6f, Beyond = 5;   // world units: who is there already has to get through
+        way = pointer.hatch;
+        if (Distance(way->next, MyFunction::Shared()->Player->Position()) < AtIt) way->next += way->through * Beyond;
+        onScreen = isInSight(way->next);
     }
     constexpr float Before = 3;   // world units from a door, or from a hatch to the middle of his deck
     if (!onScreen) way->next -= way->through * Before;

@@ -305,6 +305,28 @@ TEST(Arrows, ToAnotherDeckStandAtTheHatch) {
     EXPECT_FALSE(arrow->Active()) << "it would lie over a room, and he looks at the ship";
 }
 
+// From deck to deck it goes before him, and never lies under him.
+TEST(Arrows, LeadWhoClimbsAllTheWay) {
+    Play play("", {.width = 720, .height = 1560});
+    ASSERT_TRUE(BeginAboard(play));
+    const Ref<Object> thing = Object::Create("Thing");
+    thing->SetPosition(play.Find("Sypialnia")->Get<Room>()->GetBounds().center);
+    constexpr float Deck = 6;
+    const Vector2 shaft = play.Find("KorytarzPionowy")->Get<Room>()->GetBounds().center.XY();
+    Captain()->Get<Body>()->SetPosition(shaft - Vector2(0, Deck + 1.85f));
+    PointerManager& arrows = *PointerManager::instance;
+    arrows.AddPointer(thing, arrows.RegularArrow, true, true, true, 0.06f, false, true);
+    play.Run(1.5f);
+    const Ref<Object> arrow = arrows.pointers.Find(thing)->PointerZesp, look = arrow->FindChild("Look");
+    play.Hold(Key::W);
+    const auto loses = [&] {
+        const float at = Camera::Main()->ScreenToPlane(look->Get<RectTransform>()->WorldCenter().XY(), 0).y;
+        return !arrow->ActiveSelf() || !look->Active() || at < Captain()->Position().y;
+    };
+    EXPECT_FALSE(play.RunUntil([&] { return loses() || Captain()->Position().y > Deck; }, 5) && loses()) << Captain()->Position().y;
+    EXPECT_GT(Captain()->Position().y, Deck);
+}
+
 // On a low shelf, and on the boiler's over the heads of those who take them.
 TEST(Arrows, PointAtTheCansOnAShelf) {
     Play play;
