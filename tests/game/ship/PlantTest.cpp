@@ -87,7 +87,7 @@ TEST_F(Vine, DriesWithoutWaterAndRecoversWithIt) {
     EXPECT_FALSE(play.RunUntil(told, 10)) << "nobody waters plants in a fight";
     MyShip_Manager::instance->SetStanStatkuT(MyShip_Manager::StanStatku::None);
     bool led = true;
-    Hints::Lead("GunCanImprove", {play.Find("Kokpit")}, [&led] { return led; });
+    Hints::Lead("Remarks/Holes", {play.Find("Kokpit")}, [&led] { return led; });
     EXPECT_FALSE(play.RunUntil(told, 20)) << "an arrow leads him elsewhere";
     led = false;
     const Ref<Object> gauge = chamber().object->FindChild("PlantWaterIndicator");
