@@ -89,7 +89,7 @@ std::string LootLeft(Vector2 from, float aFewSteps, bool sentBefore) {
 }
 
 void DetonatorStatku::Update() {
-    constexpr float Beside = 3.3f, Reads = 4, Insists = 20;   // world units, s
+    constexpr float Beside = 3.3f, Reads = 4, Insists = 20, Aside = -3;   // world units, s; what a second aside counts
     MyFunction& board = *MyFunction::Shared();
     std::vector<Ref<Object>>& targets = board.EnemyListOutside;
     std::erase(targets, Ref<Object>(object));
@@ -102,10 +102,11 @@ void DetonatorStatku::Update() {
     const bool fights = std::ranges::any_of(board.EnemyList, fightsHim) || std::ranges::any_of(targets, fightsHim);
     if (comes && !told) TellWhatGoesWithIt();
     inPeaceFor = fights ? 0 : inPeaceFor + (comes ? Time::Delta() : 0);
-    besideFor = comes && Distance(board.Player->Position(), object->Position()) < Beside ? besideFor + Time::Delta() : 0;
-    const bool insists = besideFor > Insists, canBeHit = inPeaceFor > Reads || insists;
+    const bool beside = comes && Distance(board.Player->Position(), object->Position()) < Beside;
+    besideFor = Clamp(besideFor + (beside ? 1 : Aside) * Time::Delta(), 0, Insists);
+    const bool insists = besideFor == Insists, canBeHit = inPeaceFor > Reads || insists;
     object->layer = canBeHit ? OnLayer::Enemies : OnLayer::Furniture;   // which shots fly past: it shields nobody
-    if (!canBeHit || besideFor < Reads) return;
+    if (!canBeHit || !beside || besideFor < Reads) return;
     const PlayerWeapon& gun = *board.Player->Get<PlayerWeapon>();
     const bool fires = gun.FiresByHand() || gun.WasTouched();
     if (insists || fires || LootLeft(object->Position().XY(), Infinity, false).empty()) targets.emplace_back(object);

@@ -812,6 +812,24 @@ TEST_F(PirateShipOnAPhone, BlowsUpWhileTheLanderFetchesHim) {
     EXPECT_TRUE(MenagerMagazynuStatku::instance->CzyMamWMagazynieTyleTejRzeczy(Zasoby::KomoraHiber, 1));
 }
 
+// Who never fires himself, and doesn't stand still there, gets away all the same.
+TEST_F(PirateShipOnAPhone, WhoHoversAboutTheBombBlowsItUp) {
+    ASSERT_TRUE(Enter(RodzajMiejsca::Rodzaj::StatekPiratowDestroy, 5));
+    play.Run(2);
+    board.Player->Get<DeathEffectManager>()->Niesmiertelny = true;
+    const Ref<Object> bomb = play.FindA<DetonatorStatku>()->object;
+    bool blown = false;
+    Event<>::Token token = Actions::WysadzStatek.Add([&] { blown = true; });
+    float time = 0;
+    const auto hovers = [&] {
+        time += Time::Delta();
+        if (!blown) board.Player->SetPosition(bomb->Position() + Vector3(-2, std::fmod(time, 6.0f) < 5.5f ? 0.4f : 4.0f));
+        return blown;
+    };
+    EXPECT_TRUE(play.RunUntil(hovers, 50));
+    Actions::WysadzStatek.Remove(token);
+}
+
 // Nor does it shield who stands behind it. But whoever stays beside it for long means it.
 TEST_F(PirateShip, NoFightBesideTheBombSetsItOff) {
     ASSERT_TRUE(Enter(RodzajMiejsca::Rodzaj::StatekPiratowDestroy, 5));
