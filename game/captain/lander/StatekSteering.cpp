@@ -147,7 +147,7 @@ void UseTargetJointToMove::OnTouchEnded(const Gesture& gesture) {
 void UseTargetJointToMove::PhysicsStep() {
     if (WylaczSterowanie) return Hover();
     if (!steered && BySticks()) steered = ControlSystemManager::GetMovementInput(Controllers::Ready() ? Controllers::Player(PlayerId) : nullptr).Length() > 0.1f;
-    if (!steered) return beenOut ? WaitInTheAir(true) : Sink();
+    if (!steered) return beenOut ? WaitInTheAir(true, Rig->Position()) : Sink();
     if (ActiveType() == ControlType::TapToMove) {
         if (!tapTargetActive) return TargetJoint2D->SetEnabled(false);
         if (Distance(object->Position().XY(), ZespanowanaKropka->Position().XY()) <= tapArrivalDistance) {
@@ -189,12 +189,13 @@ void UseTargetJointToMove::Hover() {
     const bool stands = ground && ground.distance < Stands;
     if (stands) stoodAt = Rig->Position();
     if (!hovers && TargetJoint2D->Enabled()) return;   // a scene leads it
-    WaitInTheAir(There.Contains(Rig->Position() - stoodAt) ? !stands : !ground);
+    const bool isThere = There.Contains(Rig->Position() - stoodAt);
+    WaitInTheAir(isThere ? !stands : !ground, isThere ? stoodAt : Rig->Position());
 }
 
-void UseTargetJointToMove::WaitInTheAir(bool on) {
+void UseTargetJointToMove::WaitInTheAir(bool on, Vector2 place) {
     if (std::exchange(hovers, on) == on) return;
-    TargetJoint2D->target = Rig->Position();
+    TargetJoint2D->target = place;
     TargetJoint2D->SetEnabled(on);
 }
 

@@ -51,7 +51,7 @@ private:
     void StayInPlace();
     void Sink();
     void Hover();
-    void WaitInTheAir(bool on);
+    void WaitInTheAir(bool on, Vector2 place);
     Ref<Body> Rig;
     Ref<Object> ZespanowanaKropka;
     Vector2 StartPoz, StartPozStartku, joystickVelocity, velocitySmoothRef;

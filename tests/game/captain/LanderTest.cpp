@@ -202,7 +202,7 @@ TEST(Lander, HoversUntilHeSteersOrGetsOut) {
     EXPECT_NEAR(height(), before, 1);
 }
 
-// He digs away the ground on which it stands: it stays there, on its jets, also when he looks into it.
+// He digs away the ground on which it stands: it stays there, on its jets, however often he looks into it.
 TEST(Lander, BurnsOnceNothingIsBelowIt) {
     Play play;
     ASSERT_TRUE(BeginOnACalmPlanet(play));
@@ -216,12 +216,14 @@ TEST(Lander, BurnsOnceNothingIsBelowIt) {
     play.Run(1);
     EXPECT_TRUE(lander.Hovers->Active());
     EXPECT_NEAR(lander.object->Position().y, place.y, 0.5f);
-    lander.OnOnEnterClicked();
-    ASSERT_TRUE(play.RunUntil([&] { return lander.PlayerIsOnShip; }, 3));
-    play.Run(1);
-    lander.Wysiadaj();
-    play.Run(2);
-    EXPECT_FALSE(lander.PlayerIsOnShip);
+    for (int times = 0; times < 3; ++times) {
+        lander.OnOnEnterClicked();
+        ASSERT_TRUE(play.RunUntil([&] { return lander.PlayerIsOnShip; }, 3));
+        play.Run(1);
+        lander.Wysiadaj();
+        play.Run(2);
+        EXPECT_FALSE(lander.PlayerIsOnShip);
+    }
     EXPECT_NEAR(lander.object->Position().y, place.y, 0.5f);
 }
 
