@@ -197,7 +197,9 @@ void UI_Weapons::PullTrigger() const {
     trigger->Target()->pointerTarget = FiresByItself();
     const Ref<Object> captain = MyFunction::Shared()->Player;
     const Ref<PlayerWeapon> holder = captain ? captain->Get<PlayerWeapon>() : nullptr;
-    if (holder && trigger->Now() == Control::State::Pressed) holder->OnFireHold(true);
+    if (!holder || trigger->Now() != Control::State::Pressed) return;
+    if (alarm->ActiveSelf()) Hints::Learnt("GunPutAway");
+    holder->OnFireHold(true);
 }
 
 // A finger needs it large. Else it is only looked at, and hides less of the fight.

@@ -341,6 +341,7 @@ TEST(Digging, OnAPhoneTheGunCallsForAFingerInAFight) {
         hands.Touch(true, Device::PlaceOf(*button.trigger->object));
         EXPECT_TRUE(play.RunUntil([&] { return gun->AmmoInMagazineT <= loaded - 4; }, 2)) << "the hammer came back";
         EXPECT_FALSE(button.alarm->Active());
+        EXPECT_TRUE(Hints::Knows("GunPutAway"));
         play.Picture(std::string("gun-answers-") + (upright ? "upright" : "flat"));
         cells = CellsOfEarth();
         hands.Touch(false, {});
