@@ -309,12 +309,12 @@ void New_Triger_Mine::Bounce(const RayHit& hit, Vector2 way) {
     });
 }
 
-// (0, 0) unless he means it. For a thumb a quarter of its way is enough.
+// (0, 0) unless he means it. On the stick on the screen a quarter of the thumb's way is enough.
 Vector2 New_Triger_Mine::Steered() const {
     constexpr float Thumb = 0.09f, Meant = 0.5f;   // of a full push
     const Ref<UfoControll> steering = object->Get<UfoControll>();
     const Vector2 push = steering ? steering->Push() : Vector2();
-    return push.Length() > (ControlSystemManager::UsesTouch() ? Thumb : Meant) ? push : Vector2();
+    return push.Length() > (ControlSystemManager::UsesVirtualJoystick() ? Thumb : Meant) ? push : Vector2();
 }
 
 Vector2 New_Triger_Mine::Push() const {

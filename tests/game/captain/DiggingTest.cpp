@@ -203,6 +203,22 @@ TEST(Digging, WorksUnderEveryControlType) {
     }
 }
 
+// Who drags him over the screen may rest his finger there.
+TEST(Digging, AFingerThatTremblesDigsNothing) {
+    Play play("", FlatPhone());
+    LegalConsentService::AcceptCurrentTerms();
+    ASSERT_TRUE(BeginOnACalmPlanet(play));
+    ControlSystemManager::Instance->SwitchSterowanieInternal(ControlType::ScreenRelativeDrag);
+    const size_t before = CellsOfEarth();
+    const Vector2 finger(900, 400);
+    Input::TouchBegan(1, finger);
+    play.Frame();
+    Input::TouchMoved(1, finger - Vector2(0, 12));
+    play.Run(2);
+    Input::TouchEnded(1, finger);
+    EXPECT_EQ(CellsOfEarth(), before);
+}
+
 // Nobody is in sight, and his hands are empty. Who fires has the gun at once.
 TEST(Digging, FiringDrawsTheGun) {
     Play play;
