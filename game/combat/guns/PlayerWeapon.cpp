@@ -225,10 +225,11 @@ void PlayerWeapon::Update() {
     FireRateTime -= Time::Delta();
     const InputPlayer* player = Controllers::Player(0);
     aimsGadget = BombaLauncher::instance || (aimsGadget && player && Tilt(*player) > 0);
+    const bool drawn = !HideGunB;   // else it has yet to turn to where he aims
     DrawToFire();
     bool held = false;
     const bool fires = WybranaBrom && WantsToFire(held);
-    if (HideGunB || !WybranaBrom || FireOffEnum) return;
+    if (!drawn || HideGunB || !WybranaBrom || FireOffEnum) return;
     if (fires) {
         if (FireRateTime <= 0 && !PullsForTheHammer()) Pulse();
     } else if (!held) {

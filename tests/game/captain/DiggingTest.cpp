@@ -259,6 +259,19 @@ TEST(Digging, ATriggerHeldFromItFiresAtWhomHeSees) {
     }, 1));
 }
 
+// The same beside a wall: his gun is not to turn there as he draws it.
+TEST(Digging, ATriggerHeldFromItFiresOutOfAPit) {
+    Play play;
+    ASSERT_TRUE(BeginOnACalmPlanet(play));
+    const Vector3 start = Captain()->Position();
+    Device stick(With::Gamepad);
+    stick.Fire(true, {}, {0, -1});
+    ASSERT_TRUE(play.RunUntil([&] { return Captain()->Position().y < start.y - 2; }, 3));
+    const Ref<Object> wasp = Copy(Templates::Find("Enemies/Target"), start + Vector3(0.5f, 4));
+    stick.Fire(true, {}, (wasp->Position() - Captain()->Position()).XY().Normalized());
+    EXPECT_TRUE(play.RunUntil([&] { return Captain()->Get<PlayerWeapon>()->Fires(); }, 1));
+}
+
 // The block breaks, and he still holds the trigger, or pulls it again at once: only somebody before him is worth the few shots.
 TEST(Digging, ATriggerHeldFromItCostsNoFoundShots) {
     Play play;
