@@ -384,7 +384,8 @@ Vector2 New_Triger_Mine::AimAtGround() const {
         const Vector2 pointer = camera->ScreenToPlane(Input::Pointer(), here.z).XY();
         constexpr float OnIt = 1.2f;   // world units: then he means the enemy, be there earth between them
         if (sight && Physics::OverlapCircle(pointer, OnIt, sight->MaskaWrogow)) return {};
-        if (LeavesPointer()) return aimed;
+        const bool arrived = Dot(pointer - here.XY(), aimed) < Himself;   // the camera may have yet to follow him
+        if (arrived && LeavesPointer()) return aimed;
         if (Distance(pointer, here.XY()) < Himself) return {};
     }
     if (sight && sight->PointsAtSomebody()) return {};

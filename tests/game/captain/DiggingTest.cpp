@@ -37,6 +37,7 @@
 #include "game/flow/startup/TermsOfUse.h"
 #include "game/interaction/InteractionController.h"
 #include "game/planet/making/GeneratorPlanety.h"
+#include "game/planet/terrain/Hollow.h"
 #include "game/planet/terrain/TilemapControl.h"
 #include "game/planet/visit/Place_Manager.h"
 #include "game/save/records/InventoryData.h"
@@ -822,6 +823,25 @@ TEST(Digging, GoesOnAsLongAsHeHoldsTheButton) {
     const InAFight fight;
     EXPECT_TRUE(play.RunUntil([&] { return Captain()->Position().y < start.y - 8; }, 4));
     EXPECT_TRUE(Captain()->Get<PlayerWeapon>()->HideGunB);
+}
+
+// He points down as he steps aside. The camera comes after him: for a moment the pointer lies slantwise.
+TEST(Digging, GoesWhereHePointsOnceTheCameraFollowed) {
+    Play play;
+    ASSERT_TRUE(BeginOnACalmPlanet(play));
+    const Vector3 start = Captain()->Position() - Vector3(21, 15);
+    Hollow::OpenAround(start, 0.1f);
+    Captain()->Get<Body>()->SetPosition(start.XY());
+    play.Run(1.5f);
+    const auto onScreen = [](Vector2 way) { return Camera::Main()->WorldToScreen(Captain()->Position() + Vector3(way)).XY(); };
+    const Vector2 aside = onScreen({-1.6f, 0}), below = onScreen({0, -3});
+    Device mouse(With::Mouse);
+    mouse.Fire(true, aside);
+    ASSERT_TRUE(play.RunUntil([&] { return Captain()->Position().x < start.x - 4; }, 3));
+    const float x = Captain()->Position().x;
+    mouse.Fire(true, below);
+    EXPECT_TRUE(play.RunUntil([&] { return Captain()->Position().y < start.y - 8; }, 5));
+    EXPECT_NEAR(Captain()->Position().x, x, 3);
 }
 
 // He stands on its edge.
