@@ -146,7 +146,7 @@ void PlayerWeapon::OdbierzPocisk() {
 
 std::optional<bool> PlayerWeapon::TriggerInHand() const {
     if (!JestemPlayerem_) return {};
-    if (BombaLauncher::instance) return false;   // it is for the bomb in his hand
+    if (BombaLauncher::instance || threw) return false;   // it is for the bomb in his hand
     const ControlType type = ControlSystemManager::ActiveType();
     const InputPlayer* player = Controllers::Player(0);
     if (ControlSystemManager::UsesPhysicalJoystick(type)) return player && PullsByStick(*player, type);
@@ -224,6 +224,7 @@ bool PlayerWeapon::KeepsShots() const {
 void PlayerWeapon::Update() {
     FireRateTime -= Time::Delta();
     const InputPlayer* player = Controllers::Player(0);
+    threw = ControlSystemManager::GetFireButton(player) && (threw || (BombaLauncher::instance && player && player->WentDown("Fire")));
     aimsGadget = BombaLauncher::instance || (aimsGadget && player && Tilt(*player) > 0);
     const bool drawn = !HideGunB;   // else it has yet to turn to where he aims
     DrawToFire();

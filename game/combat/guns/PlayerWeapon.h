@@ -75,6 +75,7 @@ private:
     bool FireOffEnum = false;            // the trigger is held for a moment
     bool pulled = false;                 // the trigger, a frame ago
     bool aimsGadget = false;             // the stick does, or did: until it has been at rest it is no trigger
+    bool threw = false;                  // the trigger, a gadget: until he lets go of it it is none for the gun
     float touchedAt = -1000;             // game time at which a finger last was on the trigger
     float hammeredAt = -1000;            // game time at which the trigger last was held for the hammer
     float FireRateTimeToSet = 1, FireRateTime = 0;   // s between two pulls; until the next one

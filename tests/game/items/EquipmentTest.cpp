@@ -409,6 +409,31 @@ TEST(Equipment, ABombByGamepadFliesToTheEnemy) {
     EXPECT_LT(nearest, 2);
 }
 
+// His finger is still on the trigger that threw it, his thumb on the stick that aimed.
+TEST(Equipment, TheTriggerThatThrewFiresNoGun) {
+    Play play;
+    ASSERT_TRUE(BeginOnACalmPlanet(play));
+    TakeBombs(play, 1);
+    Device pad(With::Gamepad);
+    const Ref<WeaponObject> rifle = Assets::Find<WeaponObject>("Weapons/Rifle");
+    const Ref<PlayerWeapon> gun = Captain()->Get<PlayerWeapon>();
+    gun->ZebralemBron(rifle, 20);
+    const auto shots = [&] { return gun->BibliotBroni->GetWeaponClassByGun(rifle)->Ile; };
+    const int before = shots();
+    pad.Strike(Key::Up);
+    play.Run(0.5f);
+    ASSERT_TRUE(play.FindA<BombaLauncher>());
+    pad.Fire(true, {}, {0.8f, 0.6f});
+    play.Run(0.4f);
+    EXPECT_FALSE(play.FindA<BombaLauncher>());
+    EXPECT_EQ(shots(), before);
+    Controllers::AxisMoved(*pad.pad, PadAxis::RightTrigger, 0);
+    play.Run(0.1f);
+    Controllers::AxisMoved(*pad.pad, PadAxis::RightTrigger, 1);
+    play.Run(0.4f);
+    EXPECT_LT(shots(), before);
+}
+
 // Until it falls in on whom it has drawn in.
 TEST(Equipment, ABlackHoleStaysOpen) {
     Play play;
