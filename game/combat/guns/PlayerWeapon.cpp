@@ -168,13 +168,15 @@ bool PlayerWeapon::PullsByStick(const InputPlayer& player, ControlType type) con
     return type == ControlType::PhysicJoystickV2 ? tilt > 0.25f || player.Held("Fire") : tilt >= 1;
 }
 
-// A trigger held since he dug, or pulled again at once, is still for the hammer, until he points at somebody. A phone has a trigger for
-// the gun alone.
-void PlayerWeapon::MindTheHammer(bool pulls) {
+// A trigger held since he dug, or pulled again at once, is still for the hammer, but for somebody at whom he points. Who pulls it anew at
+// one goes on fighting. A phone has a trigger for the gun alone.
+void PlayerWeapon::MindTheHammer(bool anew) {
     constexpr float LetGo = 0.6f;   // s
+    if (ControlSystemManager::UsesTouch()) return;
     const Ref<PlayerStateMenager> hands = object->Get<PlayerStateMenager>();
     const bool digs = hands && hands->CurrentState() == hands->KopanieState.get();
-    if (pulls && !ControlSystemManager::UsesTouch() && (digs || (Time::Now() - hammeredAt < LetGo && !PointsAtSomebody()))) hammeredAt = Time::Now();
+    if (anew && PointsAtSomebody()) hammeredAt = -Infinity;
+    else if (digs || Time::Now() - hammeredAt < LetGo) hammeredAt = Time::Now();
 }
 
 bool PlayerWeapon::PointsAtSomebody() const {
@@ -203,7 +205,7 @@ bool PlayerWeapon::WouldHitGround() const {
 void PlayerWeapon::DrawToFire() {
     const InputPlayer* player = Controllers::Player(0);
     const bool pulls = FiresByHand(), anew = !std::exchange(pulled, pulls) || (player && player->WentDown("Fire"));   // the stick may pull it already
-    MindTheHammer(pulls);
+    if (pulls) MindTheHammer(anew);
     if (!pulls || !HideGunB || MyShip_Manager::instance) return;
     const Ref<New_Triger_Mine> tool = object->Get<New_Triger_Mine>();
     const bool sees = PointsAtSomebody() || (_iCzyWidze && _iCzyWidze->CzyWidze && !WouldHitGround());

@@ -63,7 +63,7 @@ private:
     bool WantsToFire(bool& held) const;
     void DrawToFire();
     bool KeepsShots() const;
-    void MindTheHammer(bool pulls);
+    void MindTheHammer(bool anew);
     bool PullsForTheHammer() const;
     bool PointsAtSomebody() const;
     bool WouldHitGround() const;         // he pushes and aims there

@@ -301,8 +301,12 @@ TEST(Digging, ATriggerHeldFromItCostsNoFoundShots) {
         const Vector2 way = (head->Position() - Captain()->Position()).XY().Normalized();
         Controllers::AxisMoved(*stick.pad, PadAxis::RightX, way.x);
         Controllers::AxisMoved(*stick.pad, PadAxis::RightY, way.y);
-        return shots() < before;
-    }, 2));
+        return shots() < before - 5;
+    }, 3));
+    for (const Ref<Object>& one : std::vector(MyFunction::Shared()->EnemyList)) DestroyNow(one);
+    const int then = shots();
+    play.Run(1);
+    EXPECT_EQ(shots(), then) << "nobody is left";
 }
 
 // He has dug, lets go, and at once points at a wasp: too far for the gun to find it by itself, but he sees it. On phones the gun
