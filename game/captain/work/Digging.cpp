@@ -362,11 +362,16 @@ float New_Triger_Mine::StepsUp() const {
     return ring && ring->OnlyCircklePrel ? reach : 2 * reach;
 }
 
-// He comes to where it lies, and past it: as long as he holds the button he digs on the same way.
-bool New_Triger_Mine::LeavesPointer() const {
+static bool PointsElsewhere(Vector2 pointed) {
     constexpr float Still = 0.04f;   // of the screen's height: no hand is steady
-    const bool digs = playerStateMenager->CurrentState() == playerStateMenager->KopanieState.get();
-    return digs && aimed != Vector2() && !Input::WentDown(MouseButton::Left) && Distance(Input::Pointer(), pointed) < Still * Screen::Size().y;
+    return Distance(Input::Pointer(), pointed) > Still * Screen::Size().y;
+}
+
+// As long as he holds the button he digs on the same way, wherever the camera leads the pointer: past him, or towards an enemy.
+bool New_Triger_Mine::KeepsTo(Vector2 pointer) const {
+    constexpr float Passed = 1, Follows = 0.3f;   // world units; s that the camera may need to come after him
+    if (aimed == Vector2() || Input::WentDown(MouseButton::Left) || PointsElsewhere(pointed)) return false;
+    return Dot(pointer, aimed) < Passed || Time::Now() > pointedAt + Follows;
 }
 
 // Who stands still and pulls the trigger at the ground before him means the hammer: a shot would do nothing there. Rock that he doesn't
@@ -377,6 +382,7 @@ Vector2 New_Triger_Mine::AimAtGround() const {
     const bool throws = state.PlayerWeaponSkr && !state.PlayerWeaponSkr->FiresByHand();   // a gadget
     if (ControlSystemManager::UsesTouch() || !state.AimObjLookAt || !PullsTrigger() || throws) return {};
     const Vector3 here = object->Position();
+    Vector2 aim = state.AimObjLookAt->Right().XY();
     if (ControlSystemManager::Instance && ControlSystemManager::UsesKeyboardMouse(ControlSystemManager::Instance->ActiveControlType)) {
         constexpr float Himself = 1;   // world units
         const Ref<Camera> camera = Camera::Main();
@@ -384,12 +390,12 @@ Vector2 New_Triger_Mine::AimAtGround() const {
         const Vector2 pointer = camera->ScreenToPlane(Input::Pointer(), here.z).XY();
         constexpr float OnIt = 1.2f;   // world units: then he means the enemy, be there earth between them
         if (sight && Physics::OverlapCircle(pointer, OnIt, sight->MaskaWrogow)) return {};
-        const bool arrived = Dot(pointer - here.XY(), aimed) < Himself;   // the camera may have yet to follow him
-        if (arrived && LeavesPointer()) return aimed;
-        if (Distance(pointer, here.XY()) < Himself) return {};
+        const bool keeps = KeepsTo(pointer - here.XY());
+        if (keeps && state.CurrentState() == state.KopanieState.get()) return aimed;
+        if (keeps) aim = aimed;
+        else if (Distance(pointer, here.XY()) < Himself) return {};
     }
     if (sight && sight->PointsAtSomebody()) return {};
-    const Vector2 aim = state.AimObjLookAt->Right().XY();
     const RayHit hit = Look(aim, StepsUp());
     return GivesWay(hit, aim) || (TerrainAt(hit) && hit.distance <= reach) ? aim : Vector2();
 }
@@ -426,8 +432,9 @@ void New_Triger_Mine::Check() {
     if (pushes) return;
     const Vector2 push = HasLetGo() ? Vector2() : Push();
     const bool slants = Slants(push), aims = Steered() == Vector2();
-    if (push != aimed) pointed = Input::Pointer();
-    aimed = aims ? push : Vector2();
+    if (!aims || !PullsTrigger() || PointsElsewhere(pointed)) aimed = {};
+    if (aimed == Vector2()) pointed = Input::Pointer(), pointedAt = Time::Now();
+    if (aims && push != Vector2()) aimed = push;
     if (push != Vector2() && (aims || !Climbs(push))) {
         const Vector2 across(push.x < 0 ? -1.0f : 1.0f, 0), along(0, push.y < 0 ? -1.0f : 1.0f);
         const bool sideways = DigsSideways(push);

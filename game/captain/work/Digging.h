@@ -60,7 +60,7 @@ public:
 private:
     Vector2 Steered() const;
     Vector2 AimAtGround() const;
-    bool LeavesPointer() const;
+    bool KeepsTo(Vector2 pointer) const;
     float StepsUp() const;
     bool Shoots();
     RayHit Look(Vector2 way, float far, float aside = 0) const;   // what ground is there; world units, to the right of it
@@ -77,6 +77,7 @@ private:
     Vector2 dugFrom{Infinity, Infinity};     // where he stood as he began with the last cell
     Vector2 dug{0, -1};                      // which way that lay
     Vector2 aimed, pointed;                  // where he digs because he aims there, or (0, 0); the pointer then, pixels
+    float pointedAt = 0;                     // game time
     float bounced = 0;                       // when it did so last
     bool swings = false;                     // his hammer, at what is too hard
     int bounces = 0;                         // since he dug last

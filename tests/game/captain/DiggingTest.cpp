@@ -817,16 +817,21 @@ TEST(Digging, StepsUpToWhereHeAims) {
     }
 }
 
-// The pointer rests below his boots, and he comes past it. Somebody shoots at him meanwhile.
+// The pointer rests below his boots, and he comes past it while somebody shoots at him. It rests farther below, and somebody draws the
+// camera aside, and the pointer with it.
 TEST(Digging, GoesOnAsLongAsHeHoldsTheButton) {
-    Play play;
-    ASSERT_TRUE(BeginOnACalmPlanet(play));
-    const Vector3 start = Captain()->Position();
-    Device(With::Mouse).Fire(true, Camera::Main()->WorldToScreen(start - Vector3(0, 1.5f)).XY());
-    ASSERT_TRUE(play.RunUntil([&] { return Captain()->Position().y < start.y - 2; }, 3));
-    const InAFight fight;
-    EXPECT_TRUE(play.RunUntil([&] { return Captain()->Position().y < start.y - 8; }, 4));
-    EXPECT_TRUE(Captain()->Get<PlayerWeapon>()->HideGunB);
+    for (const auto [below, enemy] : {std::pair(1.5f, Vector3(2, -1)), {3.0f, Vector3(-12.5f, -11)}}) {
+        SCOPED_TRACE(below);
+        Play play;
+        ASSERT_TRUE(BeginOnACalmPlanet(play));
+        const Vector3 start = Captain()->Position();
+        Device(With::Mouse).Fire(true, Camera::Main()->WorldToScreen(start - Vector3(0, below)).XY());
+        ASSERT_TRUE(play.RunUntil([&] { return Captain()->Position().y < start.y - 2; }, 3));
+        Copy(Templates::Find("Enemies/Target"), start + enemy);
+        EXPECT_TRUE(play.RunUntil([&] { return Captain()->Position().y < start.y - 8; }, 4));
+        EXPECT_NEAR(Captain()->Position().x, start.x, 2);
+        EXPECT_TRUE(Captain()->Get<PlayerWeapon>()->HideGunB);
+    }
 }
 
 // He points down as he steps aside. The camera comes after him: for a moment the pointer lies slantwise.
