@@ -79,9 +79,9 @@ static Vector2 Tilt(const InputPlayer& player) {
 
 void BombaLauncher::Steer(Vector2 way) {
     constexpr float Turn = 3, Stronger = 18;   // per s of real time
-    if (!std::exchange(steered, true)) angle = way.x < 0 ? 135 : 45, velocity = 16;
-    angle += Turn * Clamp(DeltaAngle(angle, AngleOf(way)), -60, 60) * Time::RealDelta();
-    velocity = Clamp(velocity + Stronger * Time::RealDelta(), Weakest, 26);
+    if (!byStick) byStick = {way.x < 0 ? 135.0f : 45.0f, 16};
+    byStick->Angle += Turn * Clamp(DeltaAngle(byStick->Angle, AngleOf(way)), -60, 60) * Time::RealDelta();
+    byStick->Velocity = Clamp(byStick->Velocity + Stronger * Time::RealDelta(), Weakest, 26);
 }
 
 void BombaLauncher::Update() {
@@ -101,8 +101,8 @@ void BombaLauncher::Update() {
     }
     if (onButton) return End();   // the window lost the finger
     if (const Vector2 way = Tilt(*player); way != Vector2()) Steer(way);
-    const LaunchParametr byStick = steered ? LaunchParametr{angle, velocity} : ByItself();
-    const LaunchParametr aimed = byPointer && !Gestures::OverInterface(Input::Pointer()) ? Towards(PlaceAt(Input::Pointer())) : byStick;
+    const LaunchParametr byHand = byStick ? *byStick : ByItself();
+    const LaunchParametr aimed = byPointer && !Gestures::OverInterface(Input::Pointer()) ? Towards(PlaceAt(Input::Pointer())) : byHand;
     Show(aimed);
     if (!justBegun && (player->WentDown("Gadget") || player->WentDown("Fire"))) Launch(aimed);
 }

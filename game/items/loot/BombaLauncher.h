@@ -1,5 +1,7 @@
 #pragma once
 
+#include <optional>
+
 #include "engine/camera/CameraRig.h"
 #include "game/controls/Trajektoria.h"
 
@@ -29,6 +31,7 @@ public:
     Ref<Object> bombaPrefab;                    // template
     Ref<SterowanieTrajektoria> aim;
     Ref<BombLauncherSO> bombLauncherSo;         // who made it
+    std::optional<LaunchParametr> byStick;      // where a stick aims it, once it does
 
     void Launch(const LaunchParametr& launchParametr);
     void PressedOnButton(const Gesture& gesture);   // its own; it may be drawn from there
@@ -44,8 +47,7 @@ private:
     void Steer(Vector2 way);
     void End();
     Ref<ThrowCamera> view;
-    bool ended = false, steered = false;        // by a stick
+    bool ended = false;
     bool onButton = false, tapThrows = false;   // a finger is on its button; a tap there is enough
     float waited = 0;                           // s of real time
-    float angle = 0, velocity = 0;              // degrees, units/s
 };

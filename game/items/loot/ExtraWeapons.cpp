@@ -163,6 +163,8 @@ void ExtraWeapon_Manager::Update() {
     do other = (other + aside + count) % count;
     while (other != next && !ListaZespamowanych[static_cast<size_t>(other)]->IsUsable());
     if (other == next) return;
+    const std::optional<LaunchParametr> aimed = BombaLauncher::instance->byStick;
     DestroyNow(BombaLauncher::instance->object);   // he wants that one instead
     OnClicked(other);
+    if (BombaLauncher::instance) BombaLauncher::instance->byStick = aimed;
 }

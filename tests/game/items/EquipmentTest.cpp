@@ -492,9 +492,12 @@ TEST(Equipment, ByGamepadTheCrossTakesAnotherGadgetWhileHeAims) {
     TakeBombs(play, 2);
     Device pad(With::Gamepad);
     ControlSystemManager::Instance->SwitchSterowanie(ControlType::PhysicJoystickV2);
+    Controllers::AxisMoved(*pad.pad, PadAxis::RightY, 1);   // ever farther, to this
+    constexpr float Strongest = 26;
     for (PadButton button : {PadButton::Up, PadButton::Right, PadButton::Up, PadButton::Up, PadButton::Right, PadButton::Up}) {
         play.Press(*pad.pad, button);
         play.Run(0.3f);
+        if (button == PadButton::Right) EXPECT_EQ(BombaLauncher::instance->aim->trajektoria->velocity, Strongest) << "he aims on";
     }
     std::vector<int> left;
     for (const Ref<ExtraWeapon_Ikon>& one : play.FindA<ExtraWeapon_Manager>()->ListaZespamowanych) left.push_back(one->gadget->Ile());
