@@ -309,12 +309,15 @@ void New_Triger_Mine::Bounce(const RayHit& hit, Vector2 way) {
     });
 }
 
-// (0, 0) unless he means it. On the stick on the screen a quarter of the thumb's way is enough.
+// (0, 0) unless he means it. On the stick on the screen a quarter of the thumb's way is enough, but to begin with an enemy in sight: whoever
+// only dodges needs his gun.
 Vector2 New_Triger_Mine::Steered() const {
     constexpr float Thumb = 0.09f, Meant = 0.5f;   // of a full push
     const Ref<UfoControll> steering = object->Get<UfoControll>();
     const Vector2 push = steering ? steering->Push() : Vector2();
-    return push.Length() > (ControlSystemManager::UsesVirtualJoystick() ? Thumb : Meant) ? push : Vector2();
+    const PlayerStateMenager& state = *playerStateMenager;
+    const bool dodges = state.HasAttackTargetInRange() && state.CurrentState() != state.KopanieState.get();
+    return push.Length() > (ControlSystemManager::UsesVirtualJoystick() && !dodges ? Thumb : Meant) ? push : Vector2();
 }
 
 Vector2 New_Triger_Mine::Push() const {

@@ -379,6 +379,9 @@ TEST(Digging, OnAPhoneTheGunCallsForAFingerInAFight) {
         play.Picture(std::string("gun-answers-") + (upright ? "upright" : "flat"));
         cells = CellsOfEarth();
         hands.Touch(false, {});
+        play.Run(1);
+        EXPECT_FALSE(Captain()->Get<PlayerWeapon>()->HideGunB) << "so little only dodges";
+        hands.Steer({0, -1});
         EXPECT_TRUE(play.RunUntil([&] { return CellsOfEarth() < cells; }, 3));
     }
 }
