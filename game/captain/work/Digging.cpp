@@ -450,7 +450,7 @@ void New_Triger_Mine::Check() {
         pushes = TerrainAt(hit) && hit.distance <= reach;
         if (slants && (pushes || (asks && !hit))) {   // round rock
             const bool turns = Begin(otherWay, other, reach);
-            if (turns || (asks && !hit && !other && Begin(push.Normalized(), other, reach))) {   // or the corner between
+            if (turns || (asks && !other && Begin(push.Normalized(), other, aims ? StepsUp() : reach))) {   // or the corner between
                 pushes = true;
                 return Remember(turns ? otherWay : way, stays);
             }

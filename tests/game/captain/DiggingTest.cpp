@@ -856,17 +856,20 @@ TEST(Digging, GoesWhereHePointsOnceTheCameraFollowed) {
     EXPECT_NEAR(Captain()->Position().x, x, 3);
 }
 
-// He stands on its edge.
+// He stands on its edge, or aims past it.
 TEST(Digging, FindsTheEarthBesideRock) {
-    Play play;
-    ASSERT_TRUE(BeginOnACalmPlanet(play));
-    const GeneratorPlanety& planet = *Place_Manager::instance->generatorPlanety;
-    const Cell here = planet.Grid->WorldToCell(Captain()->Position());
-    (*planet.TmapContrZiemia->GridCellsDict.Find(here + Cell(0, -1)))->NieMoznaKopac = true;
-    Captain()->Get<Body>()->SetPosition({planet.Grid->CellCenter(here).x + 1.2f, Captain()->Position().y});
-    const size_t before = CellsOfEarth();
-    for (Key key : {Key::S, Key::LeftCtrl}) play.Hold(key);
-    EXPECT_TRUE(play.RunUntil([&] { return CellsOfEarth() < before; }, 2));
+    for (const auto& [right, aim] : {std::pair{1.2f, Vector2(0, -1)}, {0.5f, Vector2(0.7f, -0.7f)}}) {   // of the rock's middle
+        SCOPED_TRACE(right);
+        Play play;
+        ASSERT_TRUE(BeginOnACalmPlanet(play));
+        const GeneratorPlanety& planet = *Place_Manager::instance->generatorPlanety;
+        const Cell here = planet.Grid->WorldToCell(Captain()->Position());
+        (*planet.TmapContrZiemia->GridCellsDict.Find(here + Cell(0, -1)))->NieMoznaKopac = true;
+        Captain()->Get<Body>()->SetPosition({planet.Grid->CellCenter(here).x + right, Captain()->Position().y});
+        const size_t before = CellsOfEarth();
+        Device(With::Gamepad).Fire(true, {}, aim);
+        EXPECT_TRUE(play.RunUntil([&] { return CellsOfEarth() < before; }, 2));
+    }
 }
 
 // He has just fought and turns to the wall beside him. Whoever is still in sight costs him no blow, nor does he shake there.
