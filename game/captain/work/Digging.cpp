@@ -44,6 +44,8 @@ constexpr float Nothing = 0.02f;             // no way worth a step, in world un
 constexpr float Inside = 0.3f;               // the ground, from its face
 constexpr float Shoulder = 0.45f;            // from his middle
 constexpr float BetweenBounces = 0.35f;      // s
+constexpr float Himself = 1;                 // world units from his middle: the pointer lies on him
+constexpr float Follows = 0.3f;              // s that the camera may need to come after him
 constexpr Color Waiting{0.75f, 0.75f, 0.8f, 0.7f}, Swinging{0.5f, 1, 0.4f, 1};   // the mark on the cell
 
 Animator* AnimatorOf(PlayerStateMenager& character) { return character.object->GetBelow<Animator>().get(); }
@@ -366,15 +368,14 @@ float New_Triger_Mine::StepsUp() const {
 }
 
 static bool PointsElsewhere(Vector2 pointed) {
-    constexpr float Still = 0.04f;   // of the screen's height: no hand is steady
+    constexpr float Still = 0.02f;   // of the screen's height: no hand is steady
     return Distance(Input::Pointer(), pointed) > Still * Screen::Size().y;
 }
 
 // As long as he holds the button he digs on the same way, wherever the camera leads the pointer: past him, or towards an enemy.
 bool New_Triger_Mine::KeepsTo(Vector2 pointer) const {
-    constexpr float Passed = 1, Follows = 0.3f;   // world units; s that the camera may need to come after him
     if (aimed == Vector2() || Input::WentDown(MouseButton::Left) || PointsElsewhere(pointed)) return false;
-    return Dot(pointer, aimed) < Passed || Time::Now() > pointedAt + Follows;
+    return pointer.Length() < Himself || Time::Now() > pointedAt + Follows;
 }
 
 // Who stands still and pulls the trigger at the ground before him means the hammer: a shot would do nothing there. Rock that he doesn't
@@ -387,7 +388,6 @@ Vector2 New_Triger_Mine::AimAtGround() const {
     const Vector3 here = object->Position();
     Vector2 aim = state.AimObjLookAt->Right().XY();
     if (ControlSystemManager::Instance && ControlSystemManager::UsesKeyboardMouse(ControlSystemManager::Instance->ActiveControlType)) {
-        constexpr float Himself = 1;   // world units
         const Ref<Camera> camera = Camera::Main();
         if (!camera || !Input::Held(MouseButton::Left)) return {};
         const Vector2 pointer = camera->ScreenToPlane(Input::Pointer(), here.z).XY();
@@ -432,6 +432,7 @@ void New_Triger_Mine::Check() {
     if (shoots || busy == state.SpawaState.get() || busy == state.Hakowanie_State.get()) return;
     if (Ref<TapToMoveController> route = object->Get<TapToMoveController>(); route && route->IsMining()) return;   // it knows which cell
     pushes = state.IsMiningMovementHeld();   // into the gap
+    if (pushes && Time::Now() < pointedAt + Follows) pointedAt = Time::Now();   // the camera has yet to come after him
     if (pushes) return;
     const Vector2 push = HasLetGo() ? Vector2() : Push();
     const bool slants = Slants(push), aims = Steered() == Vector2();

@@ -2,6 +2,7 @@
 
 #include <functional>
 #include <optional>
+#include <tuple>
 #include <utility>
 
 #include "engine/animation/Animator.h"
@@ -837,23 +838,29 @@ TEST(Digging, GoesOnAsLongAsHeHoldsTheButton) {
     }
 }
 
-// He points down as he steps aside. The camera comes after him: for a moment the pointer lies slantwise.
+// He points elsewhere as he steps into a gap, or just before. The camera comes after him: for a moment the pointer lies on another way.
 TEST(Digging, GoesWhereHePointsOnceTheCameraFollowed) {
-    Play play;
-    ASSERT_TRUE(BeginOnACalmPlanet(play));
-    const Vector3 start = Captain()->Position() - Vector3(21, 15);
-    Hollow::OpenAround(start, 0.1f);
-    Captain()->Get<Body>()->SetPosition(start.XY());
-    play.Run(1.5f);
-    const auto onScreen = [](Vector2 way) { return Camera::Main()->WorldToScreen(Captain()->Position() + Vector3(way)).XY(); };
-    const Vector2 aside = onScreen({-1.6f, 0}), below = onScreen({0, -3});
-    Device mouse(With::Mouse);
-    mouse.Fire(true, aside);
-    ASSERT_TRUE(play.RunUntil([&] { return Captain()->Position().x < start.x - 4; }, 3));
-    const float x = Captain()->Position().x;
-    mouse.Fire(true, below);
-    EXPECT_TRUE(play.RunUntil([&] { return Captain()->Position().y < start.y - 8; }, 5));
-    EXPECT_NEAR(Captain()->Position().x, x, 3);
+    for (const auto& [first, then, later] : {std::tuple(Vector2(-1.6f, 0), Vector2(0, -3), 0.05f), {Vector2(0, -3), Vector2(-2, -2), 0.7f}}) {
+        SCOPED_TRACE(later);
+        Play play;
+        ASSERT_TRUE(BeginOnACalmPlanet(play));
+        const Vector3 start = Captain()->Position() - Vector3(21, 15);
+        Hollow::OpenAround(start, 0.1f);
+        Captain()->Get<Body>()->SetPosition(start.XY());
+        play.Run(1.5f);
+        const auto onScreen = [](Vector2 way) { return Camera::Main()->WorldToScreen(Captain()->Position() + Vector3(way)).XY(); };
+        const Vector2 at = onScreen(first), elsewhere = onScreen(then);
+        const size_t before = CellsOfEarth();
+        Device mouse(With::Mouse);
+        mouse.Fire(true, at);
+        ASSERT_TRUE(play.RunUntil([&] { return CellsOfEarth() < before; }, 3));
+        play.Run(later);
+        mouse.Fire(true, elsewhere);
+        play.Run(1);
+        const Vector2 here = Captain()->Position().XY();
+        play.Run(3.6f);
+        EXPECT_LT(AngleBetween(Captain()->Position().XY() - here, then), 20);
+    }
 }
 
 // He stands on its edge, or aims past it.
