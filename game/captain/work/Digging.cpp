@@ -374,8 +374,8 @@ static bool PointsElsewhere(Vector2 pointed) {
 
 // As long as he holds the button he digs on the same way, wherever the camera leads the pointer: past him, or towards an enemy.
 bool New_Triger_Mine::KeepsTo(Vector2 pointer) const {
-    if (aimed == Vector2() || Input::WentDown(MouseButton::Left) || PointsElsewhere(pointed)) return false;
-    return pointer.Length() < Himself || Time::Now() > pointedAt + Follows;
+    if (aimed == Vector2() || PointsElsewhere(pointed)) return false;
+    return pointer.Length() < Himself || (!Input::WentDown(MouseButton::Left) && Time::Now() > pointedAt + Follows);
 }
 
 // Who stands still and pulls the trigger at the ground before him means the hammer: a shot would do nothing there. Rock that he doesn't
@@ -437,7 +437,7 @@ void New_Triger_Mine::Check() {
     const Vector2 push = HasLetGo() ? Vector2() : Push();
     const bool slants = Slants(push), aims = Steered() == Vector2();
     if (!aims || !PullsTrigger() || PointsElsewhere(pointed)) aimed = {};
-    if (aimed == Vector2()) pointed = Input::Pointer(), pointedAt = Time::Now();
+    if (aimed == Vector2() || Input::WentDown(MouseButton::Left)) pointed = Input::Pointer(), pointedAt = Time::Now();
     if (aims && push != Vector2()) aimed = push;
     if (push != Vector2() && (aims || !Climbs(push))) {
         const Vector2 across(push.x < 0 ? -1.0f : 1.0f, 0), along(0, push.y < 0 ? -1.0f : 1.0f);

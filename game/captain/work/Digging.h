@@ -77,7 +77,7 @@ private:
     Vector2 dugFrom{Infinity, Infinity};     // where he stood as he began with the last cell
     Vector2 dug{0, -1};                      // which way that lay
     Vector2 aimed, pointed;                  // where he digs because he aims there, or (0, 0); the pointer then, pixels
-    float pointedAt = 0;                     // game time
+    float pointedAt = 0;                     // game time, or when he stepped into a gap right after it
     float bounced = 0;                       // when it did so last
     bool swings = false;                     // his hammer, at what is too hard
     int bounces = 0;                         // since he dug last
