@@ -672,6 +672,8 @@ void KeenHands::Steer() {
     const bool caught = !way->empty() && sinceProgress > 6 && std::fmod(here, 2.0f) < 0.5f;   // at an edge: he tries beside it, over and under it
     if (caught) return device.Steer({std::fmod(here, 4.0f) < 2 ? 1.0f : -1.0f, std::fmod(here, 8.0f) < 4 ? 0.5f : -0.7f});
     const Vector2 by = (way->empty() ? goal : way->front()) - at;
+    const Vector2 ahead = by.Normalized(), before = at + ahead * 2;   // whoever points at an enemy shoots on: to dig he points there
+    if (firing && device.with != With::Finger && wish.starts_with("dig") && !InSight(at, before)) device.Fire(true, Camera::Main()->WorldToScreen(Vector3(before, 0)).XY(), ahead);
     const bool intoLightning = Notices() && !WillBeStruck(at) && WillBeStruck(at + Vector2(Sign(by.x), 0));   // he lets it pass
     device.Steer({std::fabs(by.x) > near && !intoLightning ? Sign(by.x) : 0, std::fabs(by.y) > near ? Sign(by.y) : 0});
 }
