@@ -38,7 +38,7 @@ void UI_Inventory::Start() {
 }
 
 void UI_Inventory::SpamujCrewKarty() {
-    if (KontenerNaCrewKarty->object->ChildCount() > 0) return;
+    if (!KontenerNaCrewKarty->object->Active() || KontenerNaCrewKarty->object->ChildCount() > 0) return;
     CardRows::ShowCrew(KontenerNaCrewKarty->object, CrewKartaPrefab);
     KontenerNaCrewKarty->LayoutElements();
     CardRows::LetKeysIn(*KontenerNaCrewKarty->object, RectTransform::Of(*KontenerNaCrewKarty->object)->Size().x > RectTransform::Of(*KontenerNaCrewKarty->object->Parent())->Size().x);

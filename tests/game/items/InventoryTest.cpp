@@ -94,6 +94,22 @@ TEST(Inventory, KeysReachTheWholeCrew) {
     play.Picture("inventory-crew-end");
 }
 
+// In a new game, or after all have fallen.
+TEST(Inventory, ShowsEachPageWithoutACrew) {
+    Play play;
+    ASSERT_TRUE(BeginAboard(play));
+    DataCr::instance->InstDataKlas->DictMyZaloganci = New;
+    play.Press(Key::I);
+    ASSERT_TRUE(play.RunUntil([&] { return play.IsOpen("UI_Inventory"); }, 2));
+    play.Run(0.3f);
+    for (const char* page : {"Crew", "Stock", "Crew", "Perks"}) {
+        play.Click(play.Find("Tabs/" + std::string(page) + " tab")->Get<RectTransform>()->WorldCenter());
+        play.Run(0.2f);
+        EXPECT_TRUE(UI_Inventory::instance->object->FindChild("Panel/" + std::string(page))->Active()) << page;
+    }
+    EXPECT_TRUE(play.log.empty()) << play.log.front();
+}
+
 // Coins, ore and hearts come to the captain; what he gathers on a trip is in the ship's chest afterwards.
 TEST(Collecting, BringsThingsHome) {
     Play play;
