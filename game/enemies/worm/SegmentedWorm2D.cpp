@@ -199,7 +199,9 @@ void SegmentedWorm2D::GrowHead(const SegmentedWormPart2D& cut, Links rear, Vecto
     body->SetKind(BodyKind::Kinematic);
     body->gravityScale = 0;
     body->fullKinematicContacts = true;
-    head->Add<CircleCollider>()->SetRadius(headRadius);
+    const Ref<CircleCollider> shape = head->Add<CircleCollider>();
+    shape->SetRadius(headRadius);
+    if (const Ref<Collider> before = object->Get<Collider>()) shape->SetMeets(before->Meets());   // it pushes nobody whom the first one doesn't
 
     const Ref<SegmentedWorm2D> worm = head->Add<SegmentedWorm2D>();
     static_cast<SegmentedWormDesign&>(*worm) = *this;
