@@ -307,8 +307,7 @@ bool UfoControll::HandIsFree() const {
 
 void UfoControll::OnTouchStarted(const Gesture& gesture) {
     ObserveWorldMovementGesture(gesture, true);
-    dragAnchor = gesture.position;
-    dragDirection = {};
+    if (!gesture.overInterface) dragAnchor = gesture.position, dragDirection = {};
     if (!HandIsFree()) return;
     if (IsScreenRelativeDragActive()) return BeginScreenRelativeDrag(gesture);
     if (WylaczSterowanie) return;
@@ -333,8 +332,10 @@ void UfoControll::OnSwiped(const Gesture& gesture) {
     if (!HandIsFree() || WylaczSterowanie) return;
     isSwiping = true;
     constexpr float Way = 40;   // pixels that the anchor stays behind
-    dragDirection = ClampLength((gesture.position - dragAnchor) / Way, 1);
-    dragAnchor = gesture.position - dragDirection * Way;
+    if (!gesture.overInterface) {
+        dragDirection = ClampLength((gesture.position - dragAnchor) / Way, 1);
+        dragAnchor = gesture.position - dragDirection * Way;
+    }
     if (IsScreenRelativeDragActive()) return UpdateSwipeDirectionFeedback(gesture);
     if (!ControlSystemManager::UsesTouch(Type())) return;
     UpdateSwipeDirectionFeedback(gesture);

@@ -30,11 +30,10 @@ DESCRIBE(WykrywaczWsiadania, statek)
 
 static constexpr float Steers = 0.3f;   // of a full push
 
-// Whoever digs beside it.
+// Whoever digs beside it, not who only leans against the ground.
 static bool Busy(Object& captain) {
     const Ref<PlayerStateMenager> hands = captain.Get<PlayerStateMenager>();
-    const Ref<New_Triger_Mine> hammer = captain.Get<New_Triger_Mine>();
-    return (hands && hands->CurrentState() == hands->KopanieState.get()) || (hammer && hammer->StrikesRock());
+    return hands && hands->CurrentState() == hands->KopanieState.get() && static_cast<const Kopanie_State&>(*hands->KopanieState).Swings();
 }
 
 static Vector2 PushOf(Object& captain) {

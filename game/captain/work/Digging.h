@@ -3,6 +3,7 @@
 #include <string>
 #include <vector>
 
+#include "engine/time/Time.h"
 #include "game/captain/PlayerStateMenager.h"
 
 class EfektRozw;
@@ -18,6 +19,8 @@ public:
     void OnHitFromAnim(PlayerStateMenager& character) override;
     void OnExitState(PlayerStateMenager& character) override;
 
+    bool Swings() const { return Kop; }
+    bool IsAboutToStrike() const { return Kop && Time::Now() < swingsAt + 0.3f; }   // his first blow, also for who only clicks
     bool IsStepping() const { return !way.empty(); }
     void CancelStep() { way.clear(); }
     void BeginStep(PlayerStateMenager& character, Vector2 target, float maxDistance);
@@ -30,55 +33,63 @@ private:
     Ref<Collider> Kolider;   // of the terrain
     Vector3 PozObiektu;      // the middle of the cell that he strikes
     bool Kop = false;        // the swinging has begun
+    float swingsAt = 0;      // game time since which
     bool told = false;       // this time, how it is done
     std::vector<Vector2> way;   // of the step, the end first: to the opening, then in
     Vector2 stepFrom;
     float stepSpeed = 0;
 };
 
-// Who pushes against terrain that can be dug gets ready to dig. It holds the tool there.
+// Who pushes against terrain that can be dug gets ready to dig. It holds the tool there, and tells what a pulled trigger is for.
 class New_Triger_Mine : public Component {
 public:
     Ref<PlayerStateMenager> playerStateMenager;
     std::string TagToCheck = "Resource";     // of terrain
     LayerMask MaskiZasobow = LayerMask(0);   // of terrain
-    float checkInterval = 0.1f;              // s
+    float checkInterval = 0.05f;             // s; nobody lets go of a trigger for less
     float reach = 1.9f;                      // world units from his middle
     Ref<EfektRozw> TooHard;                  // where his hammer bounces off
     Ref<EfektRozw> StrikesOre;               // at its head
 
-    Vector2 Push() const;                    // where he steers, 0 to 1 long; standing still, the ground at which he aims
-    bool Pushes() const { return pushes; }   // against ground, be it too hard: his trigger is for the hammer
-    bool StrikesRock() const { return swings; }   // that is too hard
-    bool Nears(float distance) const;        // he is steered to ground that is so near
-    bool AimsAside() const;                  // his gun, not where he pushes
-    bool Fights() const;                     // he points at somebody in sight, not where he pushes
-    void Check();
+    bool TakesTrigger();                     // it is for the hammer; false: for his gun
+    void Check();                            // who only leans against the ground gets ready
+    void Bounce(Vector2 blow);               // off rock
     void OnEnable() { CallLater("Check", checkInterval, checkInterval); }
     void OnDisable() { CancelCalls(); }
 
 private:
+    bool Digs() const { return playerStateMenager->CurrentState() == playerStateMenager->KopanieState.get(); }
+
+    // --- What a press means: HammerOrGun.cpp
+    bool Shoots();                           // it is for somebody
+    bool OnlySteers() const;
+    bool PointsAtSomebody(float passes);     // s for which somebody may be in the way of who digs
+    bool SparesShots() const;                // then it is for neither
+    float pressedAt = -1000, dugAt = -1000;  // game time at which he last pulled the trigger; at which the hammer last had work
+    float fought = 0;                        // s that this press has been for somebody, less those since
+
     Vector2 Steered() const;
-    Vector2 AimAtGround() const;
-    bool KeepsTo(Vector2 pointer) const;
-    float StepsUp() const;
-    bool Shoots();
+    Vector2 Pointed();                       // at ground; (0, 0): nowhere
+    Vector2 PointedByGamepad() const;
+    Vector2 PointedByMouse();
+    static bool Aims();                      // the aiming stick isn't at rest
+    void WatchHand();
+    float movedAt = 0;                       // game time at which his pointer last moved, or a stick
+    Vector2 restsAt, chosen;                 // the pointer since then, pixels; where he digs because he points there
+    static constexpr float Follows = 0.5f;   // s until the camera has come after him, and leads the pointer elsewhere
+    bool IsPointerLed() const { return Time::Now() > movedAt + Follows; }
+
+    // --- Where he digs: Digging.cpp
+    bool Dig();                              // where he steers, or standing still where he points; false: there is no ground
+    bool GoesTo(Vector2 way);
+    void Strike(const RayHit& hit, Vector2 way);
     RayHit Look(Vector2 way, float far, float aside = 0) const;   // what ground is there; world units, to the right of it
+    static Ref<TilemapControl> TerrainAt(const RayHit& hit);
     bool GivesWay(const RayHit& hit, Vector2 way) const;
-    RayHit Meet(Vector2 way, float far) const;
-    bool Begin(Vector2 way, RayHit& hit, float far);
-    void Bounce(const RayHit& hit, Vector2 way);
-    void PutHammerAway();
     bool Climbs(Vector2 push) const;
     bool DigsSideways(Vector2 push) const;
-    void Remember(Vector2 way, bool stands);
-    bool pushes = false;
-    float foughtAt = -Infinity;              // game time, with his gun in his hands
-    Vector2 dugFrom{Infinity, Infinity};     // where he stood as he began with the last cell
-    Vector2 dug{0, -1};                      // which way that lay
-    Vector2 aimed, pointed;                  // where he digs because he aims there, or (0, 0); the pointer then, pixels
-    float pointedAt = 0;                     // game time, or when he stepped into a gap right after it
-    float bounced = 0;                       // when it did so last
-    bool swings = false;                     // his hammer, at what is too hard
+    static bool Slants(Vector2 push);        // nearer to a diagonal than to straight on
+    std::vector<Vector2> Ways(Vector2 push) const;
+    Vector2 dugFrom{Infinity, Infinity}, dug{0, -1};   // where he stood as he began with the last cell; which way that lay
     int bounces = 0;                         // since he dug last
 };

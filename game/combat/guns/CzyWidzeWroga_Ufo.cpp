@@ -11,6 +11,7 @@
 #include "game/combat/guns/WeaponObject.h"
 #include "game/common/MyFunction.h"
 #include "game/common/OnLayer.h"
+#include "game/controls/ControlSystemManager.h"
 
 DESCRIBE(CzyWidzeWroga_Ufo, PlayrWeaponClass, MyFunctionSkr, MaskaWrogow, MaskaScian, Lufa, AimObjLookAt, AngleView, SzukajWroga)
 
@@ -86,17 +87,28 @@ Ref<Object> CzyWidzeWroga_Ufo::Ahead() const {
 }
 
 bool CzyWidzeWroga_Ufo::PointsAtSomebody() const {
-    if (!AimObjLookAt || !MyFunctionSkr) return false;
-    if (Ahead()) return true;
-    std::vector<Ref<Object>> targets;   // of a long body each part
-    for (const auto* enemies : {&MyFunctionSkr->EnemyList, &MyFunctionSkr->EnemyListOutside}) {
-        for (const Ref<Object>& enemy : *enemies) EnemyAimPoints::AppendTargets(enemy, targets);
-    }
-    const Vector2 eye = AimObjLookAt->Position().XY(), ahead = AimObjLookAt->ToWorld().right.XY();
-    return std::ranges::any_of(targets, [&](const Ref<Object>& target) {
-        if (!EnemyAimPoints::IsTargetUsable(target) || !MyFunctionSkr->CzyWKamerze(target->Position())) return false;
-        const Vector2 place = target->Position().XY();
-        return AngleBetween(place - eye, ahead) < AngleView && Sees(eye, place, Distance(eye, place));
+    constexpr float Far = 40, OnTheScreen = 18, Before = 60;   // world units; degrees to each side, for who stands beside him
+    const float beside = ControlSystemManager::UsesPhysicalJoystick() ? 1.2f : 0.4f;   // no stick points exactly
+    const Vector2 eye = object->Position().XY(), ahead = AimObjLookAt->Right().XY();
+    if (Sees(eye, eye + ahead, OnTheScreen)) return true;            // be it a part of him
+    std::array<RayHit, 16> hits;
+    const int count = Physics::CircleCast(eye, beside, ahead, Far, MaskaWrogow, hits);
+    return std::any_of(hits.begin(), hits.begin() + count, [&](const RayHit& hit) {
+        const Ref<Object>& enemy = hit.collider->object;
+        const Vector2 way = (enemy->Position() - object->Position()).XY();
+        const bool before = AngleBetween(way, ahead) < Before && Sees(eye, eye + way, way.Length());
+        return before && EnemyAimPoints::IsTargetUsable(enemy) && MyFunctionSkr->CzyWKamerze(enemy->Position());
+    });
+}
+
+bool CzyWidzeWroga_Ufo::IsSomebodyNear(bool inSight, float towards) const {
+    const Vector2 eye = object->Position().XY(), ahead = AimObjLookAt->Right().XY();
+    std::array<Ref<Collider>, 32> around;
+    const int count = Physics::OverlapCircle(eye, Range(), MaskaWrogow, around);
+    return std::any_of(around.begin(), around.begin() + count, [&](const Ref<Collider>& one) {
+        const Vector3 place = one->object->Position();
+        const bool there = AngleBetween(place.XY() - eye, ahead) <= towards && MyFunctionSkr->CzyWKamerze(place);
+        return there && EnemyAimPoints::IsTargetUsable(one->object) && (!inSight || Sees(eye, place.XY(), Range()));
     });
 }
 

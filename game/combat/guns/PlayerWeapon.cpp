@@ -1,7 +1,5 @@
 #include "game/combat/guns/PlayerWeapon.h"
 
-#include <utility>
-
 #include "engine/animation/Animator.h"
 #include "engine/data/Log.h"
 #include "engine/input/Controllers.h"
@@ -74,6 +72,7 @@ void PlayerWeapon::WybieramBron(Ref<WeaponObject> WeaponObjZebrany, bool Silent)
     if (!Silent && WybranaBrom->PickUpSound) WybranaBrom->PickUpSound->Play(3, 1);
     if (!HideGunB) PlayHold();
     FireRateTimeToSet = WybranaBrom->GetFireRate(JestemPlayerem_, Record());
+    if (JestemPlayerem_) FireRateTime = WybranaBrom->firedAt + FireRateTimeToSet - Time::Now();   // each gun has its own pause
     if (JestemPlayerem_) Actions::ChangeWeapon.Raise(WybranaBrom);
 }
 
@@ -123,7 +122,7 @@ void PlayerWeapon::ZebralemBron(Ref<WeaponObject> WeaponObjZebrany, int Ammo) {
     WeaponObjZebrany->Reload();
     WybranaBrom = WeaponObjZebrany;
     const Ref<PlayerStateMenager> hands = object->Get<PlayerStateMenager>();
-    const bool full = hands && hands->CurrentState() == hands->NiesieState.get();
+    const bool full = hands && (hands->CurrentState() == hands->NiesieState.get() || hands->CurrentState() == hands->KopanieState.get());
     full ? WybieramBron(WybranaBrom, false) : HideGunOff();
 }
 
@@ -155,61 +154,11 @@ std::optional<bool> PlayerWeapon::TriggerInHand() const {
     return {};
 }
 
-bool PlayerWeapon::WantsToFire(bool& held) const {
-    const std::optional<bool> trigger = TriggerInHand();
-    held = trigger.value_or(true);   // where there is none, nobody lets it go
-    return trigger ? held : WybranaBrom->AutoFire && _iCzyWidze && _iCzyWidze->CzyWidze && _iCzyWidze->CzyMogeStrzelac && !KeepsShots();
-}
-
 static float Tilt(const InputPlayer& player) { return Vector2(player.Axis("Look Horizontal"), player.Axis("Look Vertical")).Length(); }
 
 bool PlayerWeapon::PullsByStick(const InputPlayer& player, ControlType type) const {
     const float tilt = aimsGadget ? 0 : Tilt(player);
     return type == ControlType::PhysicJoystickV2 ? tilt > 0.25f || player.Held("Fire") : tilt >= 1;
-}
-
-// A trigger held since he dug, or pulled again at once, is still for the hammer, but for somebody at whom he points. Who pulls it anew at
-// one goes on fighting. A phone has a trigger for the gun alone.
-void PlayerWeapon::MindTheHammer(bool anew) {
-    constexpr float LetGo = 0.6f;   // s
-    if (ControlSystemManager::UsesTouch()) return;
-    const Ref<PlayerStateMenager> hands = object->Get<PlayerStateMenager>();
-    const bool digs = hands && hands->CurrentState() == hands->KopanieState.get();
-    if (anew && PointsAtSomebody()) hammeredAt = -Infinity;
-    else if (digs || Time::Now() - hammeredAt < LetGo) hammeredAt = Time::Now();
-}
-
-bool PlayerWeapon::PointsAtSomebody() const {
-    const Ref<CzyWidzeWroga_Ufo> sight = object->Get<CzyWidzeWroga_Ufo>();
-    return sight && sight->PointsAtSomebody();
-}
-
-// Who pushes against the ground wants to dig: that costs no shots. Those that can run out are kept already on the way there, and after
-// it, but for somebody at whom he points.
-bool PlayerWeapon::PullsForTheHammer() const {
-    const Ref<New_Triger_Mine> tool = JestemPlayerem_ ? object->Get<New_Triger_Mine>() : nullptr;
-    if (!tool || ControlSystemManager::UsesTouch()) return false;
-    tool->Check();   // he may have begun to push in this very frame
-    const bool limited = WybranaBrom && !WybranaBrom->InfonityAmmo;
-    return tool->Pushes() || (limited && !PointsAtSomebody() && (hammeredAt == Time::Now() || WouldHitGround()));
-}
-
-bool PlayerWeapon::WouldHitGround() const {
-    constexpr float OnTheWay = 6;   // world units
-    const Ref<New_Triger_Mine> tool = object->Get<New_Triger_Mine>();
-    return tool && !tool->AimsAside() && tool->Nears(OnTheWay);
-}
-
-// Who pulls the trigger with empty hands draws his gun first, also out of digging where he points at somebody elsewhere; who still holds
-// it from digging, once he sees an enemy or points at one, and no longer digs.
-void PlayerWeapon::DrawToFire() {
-    const InputPlayer* player = Controllers::Player(0);
-    const bool pulls = FiresByHand(), anew = !std::exchange(pulled, pulls) || (player && player->WentDown("Fire"));   // the stick may pull it already
-    if (pulls) MindTheHammer(anew);
-    if (!pulls || !HideGunB || MyShip_Manager::instance) return;
-    const Ref<New_Triger_Mine> tool = object->Get<New_Triger_Mine>();
-    const bool sees = PointsAtSomebody() || (_iCzyWidze && _iCzyWidze->CzyWidze && !WouldHitGround());
-    if ((anew && tool && tool->Fights()) || ((anew || sees) && !PullsForTheHammer())) Actions::WlaczStateWalki.Raise();
 }
 
 // Where the gun fires by itself. A house shoots, but follows nobody: no shots that can run out go to one that he leaves behind.
@@ -228,21 +177,19 @@ void PlayerWeapon::Update() {
     const InputPlayer* player = Controllers::Player(0);
     threw = ControlSystemManager::GetFireButton(player) && (threw || (BombaLauncher::instance && player && player->WentDown("Fire")));
     aimsGadget = BombaLauncher::instance || (aimsGadget && player && Tilt(*player) > 0);
-    const bool drawn = !HideGunB;   // else it has yet to turn to where he aims
-    DrawToFire();
-    bool held = false;
-    const bool fires = WybranaBrom && WantsToFire(held);
-    if (!drawn || HideGunB || !WybranaBrom || FireOffEnum) return;
-    if (fires) {
-        if (FireRateTime <= 0 && !PullsForTheHammer()) Pulse();
-    } else if (!held) {
-        OnFireRelase(true);
-    }
+    const std::optional<bool> trigger = TriggerInHand();
+    const Ref<New_Triger_Mine> hammer = trigger == true ? object->Get<New_Triger_Mine>() : nullptr;
+    if (hammer && hammer->TakesTrigger()) return;
+    if (trigger == true && HideGunB && !MyShip_Manager::instance) return Actions::WlaczStateWalki.Raise();   // he draws it; it has yet to turn to where he aims
+    if (HideGunB || !WybranaBrom || FireOffEnum) return;
+    if (trigger == false) return OnFireRelase(true);
+    const bool seesOne = _iCzyWidze && _iCzyWidze->CzyWidze && _iCzyWidze->CzyMogeStrzelac;
+    if (FireRateTime <= 0 && (trigger == true || (WybranaBrom->AutoFire && seesOne && !KeepsShots()))) Pulse();
 }
 
 void PlayerWeapon::DubbleTap(Vector3 Pos) {
     constexpr float Near = 3;
-    if (Distance(object->Position().XY(), Pos.XY()) <= Near) return;
+    if (!ControlSystemManager::UsesTouch() || Distance(object->Position().XY(), Pos.XY()) <= Near) return;   // a mouse has a trigger
     if (HideGunB && !MyShip_Manager::instance) Actions::WlaczStateWalki.Raise();   // he draws it, unless his hands are full
     bool seesOne = _iCzyWidze && _iCzyWidze->CzyWidze;
     if (HideGunB || !WybranaBrom || FireOffEnum || FireRateTime > 0 || (WybranaBrom->AutoFire && seesOne)) return;
@@ -258,11 +205,12 @@ void PlayerWeapon::Pulse() {
 void PlayerWeapon::OnFireStart(bool CzyPlayer) {
     if (!ObjWithIFire || HideGunB || FireRateTime > 0) return;
     if (JestemPlayerem_ && CzyPlayer) GameplayMilestones::Report(MilestoneKind::PlayerDefense, nullptr, "", 0, 0, 0);
+    FireRateTime = FireRateTimeToSet;   // before its last shot brings the next gun to his hand
     ObjWithIFire->FireAction(true);
-    FireRateTime = FireRateTimeToSet;
 }
 
 void PlayerWeapon::OnFireHold(bool) { touchedAt = Time::Now(); }
+bool PlayerWeapon::ShotsRunOut() const { return WybranaBrom && !WybranaBrom->InfonityAmmo; }
 
 bool PlayerWeapon::WasTouched() const {
     constexpr float Moment = 0.3f;   // s

@@ -47,6 +47,7 @@ public:
     // Does the right stick (or the fire button) pull the trigger?
     bool PullsByStick(const InputPlayer& player, ControlType type) const;
 
+    bool ShotsRunOut() const;            // those of the one in his hands
     bool Fires() const { return FireOffEnum || FireRateTime > 0; }   // or did a moment ago
     bool WasTouched() const;             // its button on a phone, just now or a moment ago
     bool FiresByHand() const { return TriggerInHand().value_or(false); }   // not by itself, as on phones
@@ -60,23 +61,15 @@ public:
 private:
     void PlayHold();
     std::optional<bool> TriggerInHand() const;   // does the player pull it? None for gunners, and on phones while no finger is on it: the gun fires at what it sees
-    bool WantsToFire(bool& held) const;
-    void DrawToFire();
     bool KeepsShots() const;
-    void MindTheHammer(bool anew);
-    bool PullsForTheHammer() const;
-    bool PointsAtSomebody() const;
-    bool WouldHitGround() const;         // he pushes and aims there
     void Pulse();
     Routine FireOff();
 
     Ref<IFire> ObjWithIFire;
     Ref<I_CzyWidze> _iCzyWidze;
     bool FireOffEnum = false;            // the trigger is held for a moment
-    bool pulled = false;                 // the trigger, a frame ago
     bool aimsGadget = false;             // the stick does, or did: until it has been at rest it is no trigger
     bool threw = false;                  // the trigger, a gadget: until he lets go of it it is none for the gun
     float touchedAt = -1000;             // game time at which a finger last was on the trigger
-    float hammeredAt = -1000;            // game time at which the trigger last was held for the hammer
     float FireRateTimeToSet = 1, FireRateTime = 0;   // s between two pulls; until the next one
 };

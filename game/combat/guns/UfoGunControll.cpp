@@ -164,13 +164,16 @@ void UfoGunControll::Shoot() {
     PlayrWeaponClass->OdbierzPocisk();
 }
 
-// At the muzzle, or before whoever or whatever is nearer than that.
+// At the muzzle, or before whoever or whatever is nearer than that, be he so low that the barrel lies on his back.
 Vector3 UfoGunControll::ShotBegins() const {
+    constexpr float Low = 0.5f;   // world units below it
     const Vector3 muzzle = Lufa->Position();
     Ref<CzyWidzeWroga_Ufo> sight = object->Get<CzyWidzeWroga_Ufo>();
     const Vector2 shoulder = RotLufa->Position().XY(), barrel = muzzle.XY() - shoulder;
     const RayHit near = sight ? Physics::LineAs(OnLayer::Shots, shoulder, muzzle.XY(), LayerMask(sight->MaskaWrogow.bits | sight->MaskaScian.bits)) : RayHit();
-    return near ? Vector3(near.point - barrel.Normalized() * 0.3f, muzzle.z) : muzzle;
+    if (near) return Vector3(near.point - barrel.Normalized() * 0.3f, muzzle.z);
+    const RayHit under = sight ? Physics::CircleCast(shoulder, Low, barrel.Normalized(), barrel.Length(), ContactFilter(sight->MaskaWrogow, false)) : RayHit();
+    return under ? Vector3(under.point, muzzle.z) : muzzle;
 }
 
 void UfoGunControll::FireProjectile(Vector2 direction) {
@@ -265,7 +268,8 @@ void UfoGunControll::TurnWithHim() {
     const Vector3 enemy = fights ? sight->WybranyWrogTenDoKtoregoCeluje->Position() : object->Position();
     if (steering && PlayerStateMenagerSkr && (enemy - object->Position()).x * steering->Push().x > 0) PlayerStateMenagerSkr->OdwrocWKierunkucelu(enemy);
     const Vector2 ahead = AimObjLookAt ? AimObjLookAt->Right().XY() : Vector2();
-    if (figure && ahead.x * static_cast<float>(figure->Kierunek()) < -0.01f) Aim({-ahead.x, ahead.y});
+    const bool behind = figure && ahead.x * static_cast<float>(figure->Kierunek()) < -0.01f;
+    Aim({behind ? -ahead.x : ahead.x, ahead.y});   // the gun itself, too: he may just have drawn it
 }
 
 // Who pulls the trigger and leaves the stick alone means the one before him.

@@ -20,6 +20,7 @@
 #include "game/common/Actions.h"
 #include "game/common/Moment.h"
 #include "game/common/MyFunction.h"
+#include "game/common/OfCaptain.h"
 #include "game/controls/ControlSystemManager.h"
 #include "game/flow/GameMenager.h"
 #include "game/hints/Hints.h"
@@ -143,12 +144,16 @@ void UI_Weapons::ChangeAmmo(int ammo) {
     IkoNieskonczonosci->SetActive(WybranaBron->InfonityAmmo);
 }
 
-// Also a moment longer, as long as his gun doesn't come by itself.
-static bool Digs() {
-    const Ref<Object> captain = MyFunction::Shared()->Player;
-    const Ref<PlayerStateMenager> hands = captain ? captain->Get<PlayerStateMenager>() : nullptr;
-    if (!hands) return false;
-    return hands->CurrentState() == hands->KopanieState.get() || (hands->GunWaits() && hands->PlayerWeaponSkr && hands->PlayerWeaponSkr->HideGunB);
+// Whatever a finger on it then does: on somebody whom he sees it fires.
+static bool Digs(bool pressed) {
+    const Ref<PlayerStateMenager> hands = OfCaptain<PlayerStateMenager>();
+    return hands && hands->CurrentState() == hands->KopanieState.get() && !(pressed && hands->HasAttackTargetInRange());
+}
+
+// After that his gun doesn't come by itself for a moment.
+static bool GunWaits() {
+    const Ref<PlayerStateMenager> hands = OfCaptain<PlayerStateMenager>();
+    return hands && hands->GunWaits() && hands->PlayerWeaponSkr && hands->PlayerWeaponSkr->HideGunB;
 }
 
 static bool IsAttacked() {
@@ -160,11 +165,12 @@ static bool IsAttacked() {
 
 void UI_Weapons::ShowHand() {
     if (!WybranaBron) return;
-    const bool digs = tool && Digs(), mustDraw = digs && FiresByItself() && IsAttacked();
+    const bool pressed = FiresByItself(), digs = Digs(pressed), mustDraw = pressed && !digs && GunWaits() && IsAttacked();
+    const bool hammers = tool && (digs || (!pressed && GunWaits()));
     if (mustDraw && !alarm->ActiveSelf()) Hints::Tell("GunPutAway", [self = Ref<UI_Weapons>(this)] { return self && self->alarm->Active(); });
     alarm->SetActive(mustDraw);
-    TextIleAmmo->object->Parent()->SetActive(!digs || mustDraw);
-    const Ref<Sprite>& held = digs && !mustDraw ? tool : WybranaBron->IconGun;
+    TextIleAmmo->object->Parent()->SetActive(!hammers);
+    const Ref<Sprite>& held = hammers ? tool : WybranaBron->IconGun;
     if (WeaponImage->GetSprite() == held) return;
     WeaponImage->SetSprite(held);
     WeaponImage->SetNativeSize();

@@ -10,6 +10,7 @@
 #include "engine/object/Pool.h"
 #include "engine/physics/Body.h"
 #include "engine/physics/Collider.h"
+#include "engine/physics/Physics.h"
 #include "engine/render/Camera.h"
 #include "engine/render/Sprite.h"
 #include "engine/render/SpriteRenderer.h"
@@ -24,6 +25,7 @@
 #include "game/captain/work/Digging.h"
 #include "game/common/Actions.h"
 #include "game/common/goods/IleResourcow.h"
+#include "game/common/OnLayer.h"
 #include "game/effects/EfektRozw.h"
 #include "game/hints/Hints.h"
 #include "game/hud/bars/UI_Weapons.h"
@@ -35,6 +37,7 @@
 #include "game/combat/guns/WeaponObject.h"
 #include "game/controls/ControlSystemManager.h"
 #include "game/enemies/worm/SegmentedWorm2D.h"
+#include "game/flow/GameMenager.h"
 #include "game/flow/startup/TermsOfUse.h"
 #include "game/interaction/InteractionController.h"
 #include "game/planet/making/GeneratorPlanety.h"
@@ -221,6 +224,22 @@ TEST(Digging, AFingerThatTremblesDigsNothing) {
     EXPECT_EQ(CellsOfEarth(), before);
 }
 
+// Nor does one on a button turn him away from where the other one drags him.
+TEST(Digging, AFingerOnAButtonSteersNobody) {
+    Play play("", FlatPhone());
+    LegalConsentService::AcceptCurrentTerms();
+    ASSERT_TRUE(BeginOnACalmPlanet(play));
+    ControlSystemManager::Instance->SwitchSterowanieInternal(ControlType::ScreenRelativeDrag);
+    const size_t before = CellsOfEarth();
+    const Vector2 finger(780, 350);
+    Input::TouchBegan(1, finger);
+    play.Frame();
+    Input::TouchMoved(1, finger - Vector2(0, 200));
+    play.Run(0.3f);
+    Input::TouchBegan(2, Device::PlaceOf(*play.FindA<UI_Weapons>()->trigger->object));
+    EXPECT_TRUE(play.RunUntil([&] { return CellsOfEarth() < before - 1; }, 3));
+}
+
 // Nobody is in sight, and his hands are empty. Who fires has the gun at once.
 TEST(Digging, FiringDrawsTheGun) {
     Play play;
@@ -306,8 +325,11 @@ TEST(Digging, ATriggerHeldFromItCostsNoFoundShots) {
     }, 3));
     for (const Ref<Object>& one : std::vector(MyFunction::Shared()->EnemyList)) DestroyNow(one);
     const int then = shots();
+    stick.Steer({0, -1});
+    Controllers::AxisMoved(*stick.pad, PadAxis::RightX, 0);
+    Controllers::AxisMoved(*stick.pad, PadAxis::RightY, -1);
     play.Run(1);
-    EXPECT_EQ(shots(), then) << "nobody is left";
+    EXPECT_EQ(shots(), then) << "only the ground is left";
 }
 
 // He has dug, lets go, and at once points at a wasp: too far for the gun to find it by itself, but he sees it. On phones the gun
@@ -906,8 +928,8 @@ TEST(Digging, EveryBlowCountsWithAnEnemyInSight) {
     EXPECT_LE(turns, 2);
 }
 
-// Somebody shoots at him from behind as the ground stops him. Who points there with his gun drawn shoots on; who digs already and keeps
-// the trigger held digs on, until he pulls it anew. On phones he digs wherever he is steered.
+// Somebody shoots at him from behind as the ground stops him. Who points there shoots, who presses anew and points elsewhere digs, until he
+// points at him. On phones he digs wherever he is steered.
 TEST(Digging, GoesOnWithAnEnemyInSight) {
     for (With with : {With::Mouse, With::Gamepad, With::Finger}) {
         SCOPED_TRACE(static_cast<int>(with));
@@ -937,24 +959,203 @@ TEST(Digging, GoesOnWithAnEnemyInSight) {
             EXPECT_EQ(CellsOfEarth(), before);
             play.Picture("shoots-at-a-wall-" + std::to_string(static_cast<int>(with)));
         }
-        pushOn(wall, wall * 3, 0.8f);
-        EXPECT_TRUE(digs());
-        pushOn(wall, atIt, 1);
+        device.Fire(false);
+        play.Run(0.1f);
+        pushOn(wall, wall * 3, 1.8f);
         EXPECT_TRUE(digs());
         EXPECT_LT(CellsOfEarth(), before);
         DamageInfo bite(bug, 1, 2, DamageType::Pocisk);
         Captain()->Get<ITakeDamage>()->TakeDamage(bite);
-        pushOn(wall, atIt, 0.3f);
+        pushOn(wall, wall * 3, 0.3f);
         EXPECT_TRUE(digs()) << "he was hurt";
         play.Picture("digs-with-an-enemy-" + std::to_string(static_cast<int>(with)));
-        if (device.pad) Controllers::AxisMoved(*device.pad, PadAxis::RightTrigger, 0);   // not the stick
-        else device.Fire(false);
-        play.Frame();
         before = CellsOfEarth();
         pushOn(with == With::Finger ? Vector2() : wall, atIt, 3);
         EXPECT_EQ(hands.CurrentState(), hands.ComatState.get());
         EXPECT_EQ(CellsOfEarth(), before);
     }
+}
+
+// He stands on the ground before the door.
+TEST(Digging, NotWhileHeOpensALock) {
+    Play play("", FlatPhone());
+    LegalConsentService::AcceptCurrentTerms();
+    ASSERT_TRUE(BeginOnACalmPlanet(play));
+    PlayerStateMenager& hands = *Captain()->Get<PlayerStateMenager>();
+    hands.TransitionToState(hands.Hakowanie_State.get());
+    const size_t before = CellsOfEarth();
+    Device(With::Finger).Steer({0, -1});
+    play.Run(2);
+    EXPECT_EQ(CellsOfEarth(), before);
+    EXPECT_EQ(hands.CurrentState(), hands.Hakowanie_State.get());
+}
+
+// It comes into his hands, which hold the hammer. Then somebody attacks him: he shoots, and flies off meanwhile.
+TEST(Digging, WhoFindsAGunMeanwhileIsNotHeldThere) {
+    Play play;
+    ASSERT_TRUE(BeginOnACalmPlanet(play));
+    OpenPit(10);
+    play.Run(1);
+    Device stick(With::Gamepad);
+    stick.Steer({-1, 0});
+    stick.Fire(true, {}, {-1, 0});
+    const PlayerStateMenager& hands = *Captain()->Get<PlayerStateMenager>();
+    ASSERT_TRUE(play.RunUntil([&] { return hands.CurrentState() == hands.KopanieState.get(); }, 3));
+    const Ref<Object> found = Pools::Get("P").Take(Templates::Find("Props/WeaponPickUp"), Captain()->Position() + Vector3(1.2f, 0.4f));
+    ASSERT_TRUE(play.RunUntil([&] { return !found->Active(); }, 1));
+    EXPECT_TRUE(hands.PlayerWeaponSkr->HideGunB);
+    const Ref<Object> bug = Copy(Templates::Find("Enemies/Target"), Captain()->Position() + Vector3(5, 0.5f));
+    bug->Get<Life>()->LifeMax = bug->Get<Life>()->LifeT = 5000;
+    const float y = Captain()->Position().y;
+    stick.Steer({0, 1});
+    EXPECT_TRUE(play.RunUntil([&] {
+        stick.Fire(true, {}, (bug->Position() - Captain()->Position()).XY().Normalized());
+        return Captain()->Position().y > y + 3;
+    }, 1.5f));
+    EXPECT_FALSE(hands.PlayerWeaponSkr->HideGunB);
+}
+
+// There the aiming stick fires, and the button is for the hammer.
+TEST(Digging, ByButtonOnTheOldGamepadScheme) {
+    Play play;
+    ASSERT_TRUE(BeginOnACalmPlanet(play));
+    Device stick(With::Gamepad);
+    ControlSystemManager::Instance->SwitchSterowanieInternal(ControlType::PhysicJoystick);
+    const size_t before = CellsOfEarth();
+    stick.Steer({0, -1});
+    stick.Fire(true);
+    EXPECT_TRUE(play.RunUntil([&] { return CellsOfEarth() < before; }, 2));
+}
+
+// Rock yields nothing, so the gun needn't wait there. Earth beside it does.
+TEST(Digging, OnAPhoneTheGunWaitsAlsoForEarthAfterRock) {
+    Play play("", FlatPhone());
+    LegalConsentService::AcceptCurrentTerms();
+    ASSERT_TRUE(BeginOnACalmPlanet(play));
+    Device thumb(With::Finger);
+    thumb.Steer({0, -1});
+    for (float struck : {1.0f, 0.1f}) for (bool hard : {true, false}) {
+        for (const auto& [at, cell] : Place_Manager::instance->generatorPlanety->TmapContrZiemia->GridCellsDict) cell->NieMoznaKopac = hard;
+        play.Run(hard ? struck : 0.5f);
+        EXPECT_EQ(Captain()->Get<PlayerStateMenager>()->GunWaits(), !hard) << struck;
+    }
+}
+
+// The ground hides its middle, but a shot would hit it.
+TEST(Digging, WhoPointsAtAPartOfAHouseShoots) {
+    Play play;
+    ASSERT_TRUE(BeginOnACalmPlanet(play));
+    const Vector2 top = Captain()->Position().XY();
+    Copy(Templates::Find("Planets/OutpostHouse"), Vector3(top) + Vector3(9, -0.9f));
+    for (float x = -3; x <= 3; x += 0.5f) for (float y = -4; y < 1; y += 0.5f) Hollow::OpenAround(Vector3(top + Vector2(x, y)), 0.1f);
+    play.Run(0.3f);
+    const CzyWidzeWroga_Ufo& sight = *Captain()->Get<CzyWidzeWroga_Ufo>();
+    for (float depth = 0; depth < 4; depth += 0.2f) for (float angle = -20; angle < 60; ++angle) {
+        Captain()->SetPosition(Vector3(top - Vector2(0, depth)));
+        sight.AimObjLookAt->SetEulerAngles({0, 0, angle});
+        const Vector2 eye = Captain()->Position().XY(), ahead = sight.AimObjLookAt->Right().XY();
+        const RayHit hit = Physics::LineAs(OnLayer::Shots, eye, eye + ahead * 15, LayerMask(sight.MaskaWrogow.bits | sight.MaskaScian.bits));
+        if (hit && sight.MaskaWrogow.Has(hit.collider->object->layer)) EXPECT_TRUE(sight.PointsAtSomebody()) << depth << " deep, " << angle;
+    }
+}
+
+static bool HideInEarth(Play& play) {
+    if (!HideInARock(play)) return false;
+    for (const auto& [at, cell] : Place_Manager::instance->generatorPlanety->TmapContrZiemia->GridCellsDict) cell->NieMoznaKopac = false, cell->Life = 2;
+    return true;
+}
+
+// It is some steps away, and he has few shots. Somebody who stood before it is dead.
+TEST(Digging, GoesToTheWallAtWhichHePoints) {
+    Play play;
+    ASSERT_TRUE(HideInEarth(play));
+    PlayerWeapon& hands = *Captain()->Get<PlayerWeapon>();
+    hands.ZebralemBron(Assets::Find<WeaponObject>("Weapons/Rifle"), 100);
+    const auto shots = [&] { return hands.BibliotBroni->GetWeaponClassByGun(hands.WybranaBrom)->Ile; };
+    const Ref<Object> bug = Copy(Templates::Find("Enemies/Target"), Captain()->Position() + Vector3(3, 0));
+    bug->Get<Life>()->LifeMax = bug->Get<Life>()->LifeT = 5000;
+    const int before = shots();
+    Device(With::Mouse).Fire(true, Camera::Main()->WorldToScreen(bug->Position() + Vector3(4, 0)).XY());
+    ASSERT_TRUE(play.RunUntil([&] { return shots() < before - 2; }, 2));
+    DestroyNow(bug);
+    const int then = shots();
+    const size_t earth = CellsOfEarth();
+    EXPECT_TRUE(play.RunUntil([&] { return CellsOfEarth() < earth; }, 3));
+    EXPECT_EQ(shots(), then);
+}
+
+// Earth lies behind it.
+TEST(Digging, NobodyGoesThroughTheWallOfAHouse) {
+    Play play;
+    ASSERT_TRUE(HideInEarth(play));
+    const Vector3 here = Captain()->Position();
+    const Ref<Object> wall = Object::Create("Wall");
+    wall->layer = OnLayer::ShipWalls;
+    wall->SetPosition(here + Vector3(3, 0));
+    wall->Add<BoxCollider>()->SetSize({0.4f, 6});
+    Device(With::Mouse).Fire(true, Camera::Main()->WorldToScreen(here + Vector3(7.5f, 0)).XY());
+    EXPECT_TRUE(play.RunUntil([] { return Captain()->Get<PlayerWeapon>()->Fires(); }, 1));
+}
+
+// A window is open, or somebody holds him.
+TEST(Digging, WhoCannotBeSteeredGoesToNoWall) {
+    Play play;
+    ASSERT_TRUE(HideInEarth(play));
+    GameMenager::instance->StopSterowanieZajaca();
+    play.Run(0.2f);
+    const Vector3 here = Captain()->Position();
+    Device(With::Gamepad).Fire(true, {}, {1, 0});
+    play.Run(1);
+    EXPECT_LT(Distance(Captain()->Position(), here), 0.5f);
+}
+
+// The pointer slips off him onto the earth. Whoever turns away to other earth wants to dig.
+TEST(Digging, APressAtSomebodyStaysWithTheGun) {
+    Play play;
+    ASSERT_TRUE(HideInEarth(play));
+    const Vector3 here = Captain()->Position();
+    Copy(Templates::Find("Enemies/Target"), here + Vector3(4, 0))->Get<Life>()->LifeT = 5000;
+    const size_t before = CellsOfEarth();
+    Device mouse(With::Mouse);
+    for (Vector3 at : {Vector3(4, 0), Vector3(3, -1.6f)}) {
+        mouse.Fire(true, Camera::Main()->WorldToScreen(here + at).XY());
+        play.Run(1.5f);
+        EXPECT_EQ(CellsOfEarth(), before);
+    }
+    mouse.Fire(true, Camera::Main()->WorldToScreen(here + Vector3(-1, -2)).XY());
+    EXPECT_TRUE(play.RunUntil([&] { return CellsOfEarth() < before; }, 2));
+}
+
+// With few shots he points at somebody behind it: it is struck, be it rock.
+TEST(Digging, GoesOnWithSomebodyBehindTheGround) {
+    Play play;
+    ASSERT_TRUE(BeginOnACalmPlanet(play));
+    Captain()->Get<PlayerWeapon>()->ZebralemBron(Assets::Find<WeaponObject>("Weapons/Rifle"), 20);
+    const Vector3 below = Captain()->Position() - Vector3(0, 8);
+    Hollow::OpenAround(below, 0.1f);
+    Copy(Templates::Find("Enemies/Target"), below);
+    const size_t before = CellsOfEarth();
+    Device(With::Mouse).Fire(true, Camera::Main()->WorldToScreen(below).XY());
+    ASSERT_TRUE(play.RunUntil([&] { return CellsOfEarth() < before; }, 2));
+    for (const auto& [at, cell] : Place_Manager::instance->generatorPlanety->TmapContrZiemia->GridCellsDict) cell->NieMoznaKopac = true;
+    int sparks = 0;
+    const Ref<EfektRozw> effect = Captain()->Get<New_Triger_Mine>()->TooHard;
+    effect->NaRozwalEventB = true;
+    effect->NaRozwalEvent.Add([&] { ++sparks; });
+    EXPECT_TRUE(play.RunUntil([&] { return sparks > 1; }, 1.5f));
+}
+
+// The pointer rests a little beside somebody far off.
+TEST(Digging, NobodyWhomHeWouldMissKeepsHimFromIt) {
+    Play play;
+    ASSERT_TRUE(BeginOnACalmPlanet(play));
+    const Vector3 there = Captain()->Position() + Vector3(12, 2);
+    Copy(Templates::Find("Enemies/Target"), there)->Get<Life>()->LifeT = 5000;
+    Input::PointerMovedTo(Camera::Main()->WorldToScreen(there + Vector3(0, 3.5f)).XY());
+    play.Run(0.5f);
+    const size_t before = CellsOfEarth();
+    for (Key key : {Key::S, Key::LeftCtrl}) play.Hold(key);
+    EXPECT_TRUE(play.RunUntil([&] { return CellsOfEarth() < before; }, 2));
 }
 
 // A found gun, too, and with nobody in sight: his finger is on it.
@@ -972,4 +1173,94 @@ TEST(Digging, OnAPhoneAGunPressedRightAfterItFires) {
     play.Frame();
     hands.Touch(true, Device::PlaceOf(*play.FindA<UI_Weapons>()->trigger->object));
     EXPECT_TRUE(play.RunUntil([&] { return shots() < before; }, 0.5f));
+}
+
+// His other thumb steers him down, and nobody is there.
+TEST(Digging, OnAPhoneAGunPressedOnTheWayToTheGroundFires) {
+    Play play("", FlatPhone());
+    LegalConsentService::AcceptCurrentTerms();
+    ASSERT_TRUE(BeginOnACalmPlanet(play));
+    const auto shots = TakeRockets();
+    const int before = shots();
+    Captain()->Get<Body>()->SetPosition(Captain()->Position().XY() + Vector2(0, 6));
+    play.Run(0.1f);
+    Device hands(With::Finger);
+    hands.Steer({0, -0.6f});
+    play.Run(0.1f);
+    hands.Touch(true, Device::PlaceOf(*play.FindA<UI_Weapons>()->trigger->object));
+    EXPECT_TRUE(play.RunUntil([&] { return shots() < before; }, 0.5f));
+}
+
+// His other thumb digs, and nobody is there: the button does what it shows.
+TEST(Digging, OnAPhoneAPressedHammerDigsOn) {
+    Play play("", FlatPhone());
+    LegalConsentService::AcceptCurrentTerms();
+    ASSERT_TRUE(BeginOnACalmPlanet(play));
+    const UI_Weapons& button = *play.FindA<UI_Weapons>();
+    const auto showsHammer = [&] { return button.WeaponImage->GetSprite() == Sprite::Load("weapons/hammer"); };
+    const auto shots = TakeRockets();
+    const int before = shots();
+    Device hands(With::Finger);
+    hands.Steer({0, -1});
+    ASSERT_TRUE(play.RunUntil(showsHammer, 2));
+    hands.Touch(true, Device::PlaceOf(*button.trigger->object));
+    const size_t cells = CellsOfEarth();
+    play.Run(2);
+    EXPECT_TRUE(showsHammer());
+    EXPECT_EQ(shots(), before);
+    EXPECT_LT(CellsOfEarth(), cells - 1);
+    hands.Steer({});
+    play.Run(0.5f);
+    EXPECT_EQ(shots(), before) << "by the press that dug";
+    hands.Touch(false, Device::PlaceOf(*button.trigger->object));
+    play.Run(0.4f);
+    hands.Touch(true, Device::PlaceOf(*button.trigger->object));
+    EXPECT_TRUE(play.RunUntil([&] { return shots() < before; }, 0.5f));
+    EXPECT_FALSE(showsHammer());
+}
+
+// The gun would aim at the one in the tunnel by itself. Once he lets go of the stick he finishes the cell, and no other.
+TEST(Digging, ByGamepadAStickAgainstTheGroundDigsInAFight) {
+    Play play;
+    ASSERT_TRUE(HideInEarth(play));
+    Copy(Templates::Find("Enemies/Target"), Captain()->Position() + Vector3(4, 0))->Get<Life>()->LifeT = 5000;
+    const Ref<TilemapControl>& earth = Place_Manager::instance->generatorPlanety->TmapContrZiemia;
+    for (const auto& [at, cell] : earth->GridCellsDict) cell->Life = 4;
+    const size_t before = CellsOfEarth();
+    Device hands(With::Gamepad);
+    hands.Steer({0, 1});
+    Controllers::AxisMoved(*hands.pad, PadAxis::RightTrigger, 1);
+    int blows = 0;
+    Captain()->GetBelow<AnimPrzekazHitFromAnim>()->OnHitFromAnimEvent.Add([&] { ++blows; });
+    ASSERT_TRUE(play.RunUntil([&] { return blows == 1; }, 2));
+    hands.Steer({});
+    play.Run(4);
+    EXPECT_EQ(CellsOfEarth(), before - 1);
+}
+
+// A click is a blow. By gamepad he faces the ground, and no stick is tilted.
+TEST(Digging, AQuickPressStrikesOnce) {
+    for (With with : {With::Mouse, With::Gamepad}) {
+        SCOPED_TRACE(static_cast<int>(with));
+        Play play;
+        ASSERT_TRUE(HideInEarth(play));
+        Device hand(with);
+        const auto shots = TakeRockets();
+        const int before = shots();
+        Captain()->Get<Body>()->SetPosition(Captain()->Position().XY() - Vector2(Physics::Ray(Captain()->Position().XY(), {-1, 0}, 20, ContactFilter(OnLayer::Walls, false)).distance - 1, 0));
+        hand.Steer({-0.4f, 0});
+        play.Run(0.3f);
+        hand.Steer({});
+        play.Run(0.3f);
+        const size_t cells = CellsOfEarth();
+        const Vector2 down = Camera::Main()->WorldToScreen(Captain()->Position() + Vector3(0, -2)).XY();
+        for (int click = 0; click < 12 && CellsOfEarth() == cells; ++click) {
+            hand.pad ? Controllers::AxisMoved(*hand.pad, PadAxis::RightTrigger, 1) : hand.Touch(true, down);
+            play.Run(0.1f);
+            hand.pad ? Controllers::AxisMoved(*hand.pad, PadAxis::RightTrigger, 0) : hand.Touch(false, down);
+            play.Run(0.25f);
+        }
+        EXPECT_LT(CellsOfEarth(), cells);
+        EXPECT_EQ(shots(), before);
+    }
 }

@@ -514,6 +514,39 @@ TEST(Weapons, AfterTheLastShotAnEndlessOneThatHeDoesNotWearStaysAway) {
     }
 }
 
+// That one is slow, but he hasn't fired it yet.
+TEST(Weapons, AfterTheLastShotTheNextOneFiresAtOnce) {
+    Play play;
+    ASSERT_TRUE(BeginOnACalmPlanet(play));
+    PlayerWeapon& hands = *Captain()->Get<PlayerWeapon>();
+    hands.ZebralemBron(Weapon("Laser"), 3);
+    hands.ZebralemBron(Weapon("Rifle"), 1);
+    hands.BibliotBroni->GetWeaponClassByGun(Weapon("Rifle"))->Ile = 1;
+    int shots = 0;
+    Captain()->Get<UfoGunControll>()->StrzalPociskEvent.Add([&](const DamageInfo&) { ++shots; });
+    Device(With::Mouse).Fire(true, Camera::Main()->WorldToScreen(Captain()->Position() + Vector3(3, 4)).XY());
+    EXPECT_TRUE(play.RunUntil([&] { return shots == 2; }, 1));
+    EXPECT_EQ(hands.WybranaBrom, Weapon("Laser"));
+}
+
+// Nobody fires rockets faster by changing to and fro.
+TEST(Weapons, EachHasAPauseOfItsOwn) {
+    Range play;
+    play.weapon->BibliotBroni->WeaponsInf = {{Weapon("Pistol"), 0}, {Weapon("Launcher"), 8}};
+    play.weapon->WybieramBron(Weapon("Launcher"), false);
+    play.weapon->HideGunOff();
+    play.PointAt({4, 3});
+    Input::MouseChanged(MouseButton::Left, true);
+    ASSERT_TRUE(play.RunUntil([&] { return play.shots == 1; }, 1));
+    for (const auto& [name, waits] : {std::pair("Pistol", false), std::pair("Launcher", true)}) {
+        play.weapon->NextWeapon();
+        ASSERT_EQ(play.weapon->WybranaBrom, Weapon(name));
+        const int before = play.shots;
+        play.Run(0.2f);
+        EXPECT_EQ(play.shots == before, waits) << name;
+    }
+}
+
 // The shots that he bought took the place of his endless gun. On the next mission he has none either.
 TEST(Weapons, AfterTheLastBoughtShotHeHoldsTheEndlessOneThatHeFiredLast) {
     Play play;
@@ -594,4 +627,14 @@ TEST(Weapons, TheGamepadAimsFiresAndSwitches) {
     const int fired = play.shots;
     EXPECT_TRUE(play.RunUntil([&] { return play.shots > fired + 2; }, 3));
     EXPECT_TRUE(play.log.empty());
+}
+
+// It creeps about his feet: the barrel lies over its back.
+TEST(Weapons, TheGamepadHitsTheLittleOneThatTouchesHim) {
+    Range play;
+    Controller& pad = play.TakeGamepad();
+    const Ref<Object> slime = Copy(Templates::Find("Enemies/Zelek2"), play.captain->Position() + Vector3(1.8f, -0.7f));
+    play.Run(0.2f);
+    Controllers::AxisMoved(pad, PadAxis::RightX, 1);
+    EXPECT_TRUE(play.RunUntil([&] { return !slime; }, 4));
 }

@@ -1,0 +1,127 @@
+// What a press means. Whoever he points at is shot. Ground is dug: where he is steered against it, or points at it standing still, also if he
+// has to go there first. All else is for his gun.
+//   By mouse the pointer points. While it rests the camera leads it elsewhere, and he keeps to the way that he chose.
+//   By gamepad the aiming stick points. While it rests, ground against which he is steered comes first; standing still he digs what he faces.
+//   On a phone nothing points: the button is for whom he sees, or else for the ground against which his thumb steers him.
+#include <algorithm>
+
+#include "engine/input/Controllers.h"
+#include "engine/input/Input.h"
+#include "engine/physics/Physics.h"
+#include "engine/render/Camera.h"
+#include "engine/window/Screen.h"
+#include "game/captain/CharacterAnimationController.h"
+#include "game/captain/TapToMoveController.h"
+#include "game/captain/UfoControll.h"
+#include "game/captain/work/Digging.h"
+#include "game/combat/guns/CzyWidzeWroga_Ufo.h"
+#include "game/combat/guns/PlayerWeapon.h"
+#include "game/controls/ControlSystemManager.h"
+
+void New_Triger_Mine::Check() {
+    if (!playerStateMenager->PlayerWeaponSkr->FiresByHand()) TakesTrigger();   // else his gun asks in each frame
+}
+
+bool New_Triger_Mine::TakesTrigger() {
+    PlayerStateMenager& state = *playerStateMenager;
+    const Kopanie_State& digging = static_cast<Kopanie_State&>(*state.KopanieState);
+    const Ref<TapToMoveController> route = object->Get<TapToMoveController>();
+    if (route && route->IsMining()) return false;   // it knows which cell
+    if (state.CurrentState() == state.Hakowanie_State.get()) return false;   // he opens a lock
+    WatchHand();
+    if (Shoots()) {
+        if (Digs()) state.TransitionToState(state.ComatState.get());
+        return false;
+    }
+    if (digging.IsStepping()) return true;   // into the gap
+    if (Dig() || (!ControlSystemManager::UsesTouch() && digging.IsAboutToStrike())) return dugAt = Time::Now(), true;
+    if (Digs()) state.TransitionToState(state.IdleState.get());
+    return SparesShots();
+}
+
+bool New_Triger_Mine::Shoots() {
+    constexpr float Passes = 0.15f;   // s
+    const PlayerWeapon& gun = *playerStateMenager->PlayerWeaponSkr;
+    const InputPlayer* player = Controllers::Player(0);
+    const bool touch = ControlSystemManager::UsesTouch(), pulls = touch ? gun.WasTouched() : gun.FiresByHand();
+    if (!pulls || (player && player->WentDown("Fire"))) fought = 0, pressedAt = Time::Now();
+    if (!pulls) return false;
+    if (touch) return playerStateMenager->HasAttackTargetInRange();
+    if (ControlSystemManager::UsesPhysicalJoystick()) return !OnlySteers() && PointsAtSomebody(Passes);
+    return PointsAtSomebody(IsPointerLed() ? Follows : Passes);
+}
+
+// Straight, with the aiming stick at rest.
+bool New_Triger_Mine::OnlySteers() const {
+    const Vector2 steered = Steered();
+    return !Aims() && steered != Vector2() && !Slants(steered);
+}
+
+// Or towards one at whom he pointed before, or did so a moment ago: no hand is steady in a fight. A new press is exact, and who digs isn't
+// stopped by somebody who only passes.
+bool New_Triger_Mine::PointsAtSomebody(float passes) {
+    constexpr float Moment = 0.4f, Towards = 35;   // s; degrees to each side
+    const CzyWidzeWroga_Ufo& sight = *playerStateMenager->CzyWidzeWrogaSkr;
+    if (sight.PointsAtSomebody() || (fought > 0 && sight.IsSomebodyNear(true, Towards))) fought += Time::Delta();
+    else fought = sight.IsSomebodyNear(true) ? std::max(std::min(fought, Moment) - Time::Delta(), 0.0f) : 0;
+    return fought > (Digs() ? passes : 0);
+}
+
+// With nobody ahead no shots that run out go into the ground, nor any by the press that dug, or right after it.
+bool New_Triger_Mine::SparesShots() const {
+    constexpr float LetsGo = 0.4f, OnTheWay = 9;   // s; world units
+    const PlayerStateMenager& state = *playerStateMenager;
+    if (!state.PlayerWeaponSkr->ShotsRunOut() || state.CzyWidzeWrogaSkr->Ahead()) return false;
+    const bool hasDug = pressedAt < dugAt, dugJustNow = Time::Now() < dugAt + LetsGo;
+    if (hasDug || ControlSystemManager::UsesTouch()) return hasDug;   // there the button shows the gun
+    return dugJustNow || TerrainAt(Look(state.AimObjLookAt->Right().XY(), Steered() != Vector2() ? OnTheWay : reach));
+}
+
+// (0, 0) unless he means it. On the stick on the screen a quarter of the thumb's way is enough, but to begin with an enemy in sight: whoever
+// only dodges needs his gun.
+Vector2 New_Triger_Mine::Steered() const {
+    constexpr float Thumb = 0.09f, Meant = 0.5f;   // of a full push
+    const Ref<UfoControll> steering = object->Get<UfoControll>();
+    const Vector2 push = steering ? steering->Push() : Vector2();
+    const bool dodges = playerStateMenager->HasAttackTargetInRange() && !Digs();
+    return push.Length() > (ControlSystemManager::UsesVirtualJoystick() && !dodges ? Thumb : Meant) ? push : Vector2();
+}
+
+Vector2 New_Triger_Mine::Pointed() {
+    if (ControlSystemManager::UsesTouch() || !Camera::Main()) return {};
+    return ControlSystemManager::UsesPhysicalJoystick() ? PointedByGamepad() : PointedByMouse();
+}
+
+// The trigger alone digs what he faces. Once he has let go of the stick that chose the way, only the cell that he has begun.
+Vector2 New_Triger_Mine::PointedByGamepad() const {
+    const bool triggerAlone = movedAt <= pressedAt, hasBegun = Digs() && Distance(object->Position().XY(), dugFrom) < 1;
+    if (Aims()) return playerStateMenager->AimObjLookAt->Right().XY();
+    if (triggerAlone) return {static_cast<float>(playerStateMenager->CharacterAnimationControllerSkr->Kierunek()), 0};
+    return hasBegun ? dug : Vector2();
+}
+
+// Shots that never run out may go into the ground: those of who only holds a key, or points at somebody behind it.
+Vector2 New_Triger_Mine::PointedByMouse() {
+    constexpr float OnIt = 1.2f, Himself = 0.3f;   // world units
+    const PlayerStateMenager& state = *playerStateMenager;
+    const Vector3 here = object->Position();
+    const Vector2 pointer = Camera::Main()->ScreenToPlane(Input::Pointer(), here.z).XY(), way = pointer - here.XY();
+    const bool atSomebody = Physics::OverlapCircle(pointer, OnIt, state.CzyWidzeWrogaSkr->MaskaWrogow).Alive();
+    if (!state.PlayerWeaponSkr->ShotsRunOut() && (atSomebody || !Input::Held(MouseButton::Left))) return {};
+    if (!IsPointerLed() && way.Length() > Himself) chosen = way.Normalized();
+    return chosen;
+}
+
+bool New_Triger_Mine::Aims() {
+    constexpr float LetGo = 0.1f;   // of its way
+    const InputPlayer* player = Controllers::Player(0);
+    return player && Vector2(player->Axis("Look Horizontal"), player->Axis("Look Vertical")).Length() > LetGo;
+}
+
+// Whoever digs keeps to the way that he chose, until he moves his pointer or a stick.
+void New_Triger_Mine::WatchHand() {
+    constexpr float Still = 0.02f;   // of the screen's height: no hand is steady
+    const bool pad = ControlSystemManager::UsesPhysicalJoystick();
+    const bool rests = pad ? !Aims() && Steered() == Vector2() : Distance(Input::Pointer(), restsAt) <= Still * Screen::Size().y;
+    if (!rests || !Digs()) restsAt = Input::Pointer(), movedAt = Time::Now(), chosen = {};
+}
