@@ -140,9 +140,11 @@ void WykrywaczWsiadania::OfferRing() {
 
 // Who holds the stick at it flies past its middle before he turns round: the ring waits for him.
 void WykrywaczWsiadania::RunRing(Object& captain, bool isThere) {
-    constexpr float Same = 0.8f;   // so much of his push goes on as he came
+    constexpr float Same = 0.8f, Lower = 0.8f;   // so much of his push goes on as he came; world units to his middle, where both stand
     CirclePrel& ring = *InteractionController::instance->CirclePrelObj;
-    const Vector2 push = PushOf(captain), way = captain.Position().XY() - statek->object->Position().XY();
+    const Vector2 push = PushOf(captain);
+    Vector2 way = captain.Position().XY() - statek->object->Position().XY();
+    if (way.y < 0) way.y = std::min(way.y + Lower, 0.0f);
     const bool away = push.Length() > Steers && Dot(push, way) > 0;
     if (!away) cameBy = push.Normalized();
     const bool leaves = away && Dot(push.Normalized(), cameBy) < Same;

@@ -528,6 +528,16 @@ TEST(Lander, TakesInWhoSteppedAsideAndStaysAtItsSide) {
     EXPECT_TRUE(play.RunUntil([&] { return lander.PlayerIsOnShip; }, 2)) << Distance(Captain()->Position().XY(), place);
 }
 
+// He leans against the ground, but digs nothing.
+TEST(Lander, TakesInWhoHoldsDownBesideIt) {
+    Play play;
+    ASSERT_TRUE(BeginBesideTheLander(play));
+    const Statek& lander = *MyFunction::Shared()->StatekPlayer->Get<Statek>();
+    Captain()->Get<Body>()->SetPosition(lander.object->Position().XY() + Vector2(1.6f, 0));
+    Device(With::Keys).Steer({0, -1});
+    EXPECT_TRUE(play.RunUntil([&] { return lander.PlayerIsOnShip; }, 3));
+}
+
 // He has dug the ground away below it. Held down he goes past it into his shaft, the more so when he has just got out; let go
 // beside it he holds on to it, and doesn't fall past.
 TEST(Lander, LetsHimPassIntoTheShaftBelow) {
