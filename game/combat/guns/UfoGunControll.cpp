@@ -164,7 +164,7 @@ void UfoGunControll::Shoot() {
     PlayrWeaponClass->OdbierzPocisk();
 }
 
-// At the muzzle, or before whoever or whatever is nearer than that, be he so low that the barrel lies on his back.
+// At the muzzle, or before whoever or whatever is nearer than that; by stick, which can't point at his feet, also if the barrel lies on his back.
 Vector3 UfoGunControll::ShotBegins() const {
     constexpr float Low = 0.5f;   // world units below it
     const Vector3 muzzle = Lufa->Position();
@@ -172,8 +172,9 @@ Vector3 UfoGunControll::ShotBegins() const {
     const Vector2 shoulder = RotLufa->Position().XY(), barrel = muzzle.XY() - shoulder;
     const RayHit near = sight ? Physics::LineAs(OnLayer::Shots, shoulder, muzzle.XY(), LayerMask(sight->MaskaWrogow.bits | sight->MaskaScian.bits)) : RayHit();
     if (near) return Vector3(near.point - barrel.Normalized() * 0.3f, muzzle.z);
-    const RayHit under = sight ? Physics::CircleCast(shoulder, Low, barrel.Normalized(), barrel.Length(), ContactFilter(sight->MaskaWrogow, false)) : RayHit();
-    return under ? Vector3(under.point, muzzle.z) : muzzle;
+    const bool feels = sight && Aims() == AimBy::Stick;
+    const RayHit under = feels ? Physics::CircleCast(shoulder, Low, barrel.Normalized(), barrel.Length(), ContactFilter(sight->MaskaWrogow, false)) : RayHit();
+    return under && under.point.y < shoulder.y ? Vector3(under.point, muzzle.z) : muzzle;
 }
 
 void UfoGunControll::FireProjectile(Vector2 direction) {

@@ -638,3 +638,15 @@ TEST(Weapons, TheGamepadHitsTheLittleOneThatTouchesHim) {
     Controllers::AxisMoved(pad, PadAxis::RightX, 1);
     EXPECT_TRUE(play.RunUntil([&] { return !slime; }, 4));
 }
+
+// A wasp hovers over his barrel, or creeps below it: the pointer tells exactly whom he means.
+TEST(Weapons, TheMouseHitsWhomItPointsAt) {
+    for (float beside : {0.8f, -0.8f}) {
+        Range play;
+        const Ref<Object> there = play.Bug({6, 0}), near = play.Bug({1.2f, beside});
+        play.PointAt({6, 0});
+        Input::MouseChanged(MouseButton::Left, true);
+        EXPECT_TRUE(play.RunUntil([&] { return !there; }, 3)) << beside;
+        EXPECT_TRUE(near && near->Get<Life>()->LifeT == 4) << beside;
+    }
+}
