@@ -80,9 +80,11 @@ void PlayerStateMenager::CheckEnvironment() {
     }
 }
 
+// As long as he digs, and a moment after he began; never for rock.
 bool PlayerStateMenager::GunWaits() const {
     constexpr float AfterDigging = 4;   // s
-    return Time::Now() - KiedyByloKopanie < AfterDigging;
+    const float since = Time::Now() - KiedyByloKopanie;
+    return since < (currentState == KopanieState.get() ? Infinity : AfterDigging);
 }
 
 // --- States

@@ -110,7 +110,7 @@ void UfoControll::NotifyManualMovementInput() {
 
 Vector2 UfoControll::Push() const {
     if (WylaczSterowanie) return {};
-    if (Type() == ControlType::Drag || IsScreenRelativeDragActive()) return isTouch ? dragDirection : Vector2();
+    if (Type() == ControlType::Drag || IsScreenRelativeDragActive()) return worldMovementFingers.empty() ? Vector2() : dragDirection;
     if (IsTapToMoveActive()) return tapToMoveVelocity.Normalized();
     return ControlSystemManager::GetMovementInput(player);
 }

@@ -101,14 +101,13 @@ void Kopanie_State::UpdateState(PlayerStateMenager& character) {
     character.AimBoneUpdate(PozObiektu);
     if (!IsStepping() && character.Rig) character.Rig->SetVelocity({});
     if (character.DigIkon) character.DigIkon->object->SetPosition(PozObiektu);   // it hangs on him, but marks the ground
-    if (Kop) return;
-    const bool digs = WantsToDig(character);
-    Teach(character, digs);
-    if (!digs) return;
-    Kop = true;
+    const bool digs = WantsToDig(character) || IsAboutToStrike();
+    if (!Kop) Teach(character, digs);
+    if (digs == Kop) return;
+    Kop = digs;
     swingsAt = Time::Now();
-    if (character.DigIkon) character.DigIkon->color = Swinging;
-    if (Animator* animator = AnimatorOf(character)) animator->CrossFadeSeconds("Mining", 0.1f, FigureLayer::Work);
+    if (character.DigIkon) character.DigIkon->color = Kop ? Swinging : Waiting;
+    if (Animator* animator = AnimatorOf(character)) animator->CrossFadeSeconds(Kop ? "Mining" : "Idle", 0.1f, FigureLayer::Work);
 }
 
 // Nobody has told him what to dig: whatever lies under his tool.
@@ -176,12 +175,12 @@ void Kopanie_State::BeginStep(PlayerStateMenager& character, Vector2 target, flo
     character.Rig->SetVelocity({});
 }
 
-// The body is stopped by what is in its way; that ends this leg of the step too.
+// The body is stopped by what is in its way, or thrown back; that ends this leg of the step too.
 bool Kopanie_State::TryApplyStep(PlayerStateMenager& character) {
     if (way.empty() && !stands) return false;
     character.Rig->SetVelocity({});
     const Vector2 here = character.Rig->Position();
-    while (!way.empty() && (Distance(here, way.back()) <= Nothing || Distance(here, stepFrom) < Nothing)) {
+    while (!way.empty() && (Distance(here, way.back()) <= Nothing || Distance(here, way.back()) > Distance(stepFrom, way.back()) - Nothing)) {
         way.pop_back();
         stepFrom = {Infinity, Infinity};
     }
@@ -249,7 +248,7 @@ bool New_Triger_Mine::Dig() {
     const Vector2 steered = Steered();
     const bool touch = ControlSystemManager::UsesTouch(), pulls = WantsToDig(state), points = steered == Vector2();
     if (points && !pulls) return false;
-    const Vector2 push = points ? Pointed() : steered, ahead = push.Normalized();
+    const Vector2 push = points ? Pointed() : steered, ahead = touch ? Ways(push)[0] : push.Normalized();   // a thumb that leans aside slides along
     if (push == Vector2() || (!points && Climbs(push))) return false;
     const bool exactly = points && state.CzyWidzeWrogaSkr->IsSomebodyNear(true);   // whoever fights may have missed
     const float far = exactly && Slants(push) ? Corner : reach;
@@ -304,7 +303,7 @@ void New_Triger_Mine::Strike(const RayHit& hit, Vector2 way) {
     if (state.KiedyByloKopanie == -Infinity) state.KiedyByloKopanie = Time::Now();   // until now it was rock
     bounces = 0;
     const bool steps = hit.distance > TooFar || (way.y == 0 && hit.distance < TooClose);
-    if (steps && !digging.IsStepping()) digging.BeginStep(state, hit.point - way * ElbowRoom, reach);
+    if (steps && digging.stands && !digging.IsStepping()) digging.BeginStep(state, hit.point - way * ElbowRoom, reach);
     const Vector2 here = object->Position().XY();
     if (way != dug || Distance(here, dugFrom) >= 1) dugFrom = here, dug = way;
 }

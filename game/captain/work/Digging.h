@@ -66,6 +66,7 @@ private:
     bool PointsAtSomebody(float passes);     // s for which somebody may be in the way of who digs
     bool SparesShots() const;                // then it is for neither
     float pressedAt = -1000, dugAt = -1000;  // game time at which he last pulled the trigger; at which the hammer last had work
+    bool HasDug() const { return pressedAt < dugAt; }   // this press
     float fought = 0;                        // s that this press has been for somebody, less those since
 
     Vector2 Steered() const;

@@ -16,6 +16,7 @@
 #include "game/captain/work/Digging.h"
 #include "game/combat/guns/CzyWidzeWroga_Ufo.h"
 #include "game/combat/guns/PlayerWeapon.h"
+#include "game/common/OnLayer.h"
 #include "game/controls/ControlSystemManager.h"
 
 void New_Triger_Mine::Check() {
@@ -31,7 +32,7 @@ bool New_Triger_Mine::TakesTrigger() {
     WatchHand();
     if (Shoots()) {
         if (Digs()) state.TransitionToState(state.ComatState.get());
-        return false;
+        return !ControlSystemManager::UsesTouch() && SparesShots();
     }
     if (digging.IsStepping()) return true;   // into the gap
     if (Dig() || (!ControlSystemManager::UsesTouch() && digging.IsAboutToStrike())) return dugAt = Time::Now(), true;
@@ -43,10 +44,10 @@ bool New_Triger_Mine::Shoots() {
     constexpr float Passes = 0.15f;   // s
     const PlayerWeapon& gun = *playerStateMenager->PlayerWeaponSkr;
     const InputPlayer* player = Controllers::Player(0);
-    const bool touch = ControlSystemManager::UsesTouch(), pulls = touch ? gun.WasTouched() : gun.FiresByHand();
+    const bool pulls = gun.FiresByHand();
     if (!pulls || (player && player->WentDown("Fire"))) fought = 0, pressedAt = Time::Now();
-    if (!pulls) return false;
-    if (touch) return playerStateMenager->HasAttackTargetInRange();
+    if (ControlSystemManager::UsesTouch()) return gun.WasTouched() && playerStateMenager->HasAttackTargetInRange();
+    if (!pulls && Digs()) return false;
     if (ControlSystemManager::UsesPhysicalJoystick()) return !OnlySteers() && PointsAtSomebody(Passes);
     return PointsAtSomebody(IsPointerLed() ? Follows : Passes);
 }
@@ -57,24 +58,26 @@ bool New_Triger_Mine::OnlySteers() const {
     return !Aims() && steered != Vector2() && !Slants(steered);
 }
 
-// Or towards one at whom he pointed before, or did so a moment ago: no hand is steady in a fight. A new press is exact, and who digs isn't
-// stopped by somebody who only passes.
+// Or towards one at whom he pointed before, or did so a moment ago: no hand is steady in a fight. A new press is exact, and a press that digs
+// isn't stopped by somebody who only passes.
 bool New_Triger_Mine::PointsAtSomebody(float passes) {
     constexpr float Moment = 0.4f, Towards = 35;   // s; degrees to each side
     const CzyWidzeWroga_Ufo& sight = *playerStateMenager->CzyWidzeWrogaSkr;
-    if (sight.PointsAtSomebody() || (fought > 0 && sight.IsSomebodyNear(true, Towards))) fought += Time::Delta();
+    if (sight.PointsAtSomebody() || (fought > 0 && !Digs() && sight.IsSomebodyNear(true, Towards))) fought += Time::Delta();
     else fought = sight.IsSomebodyNear(true) ? std::max(std::min(fought, Moment) - Time::Delta(), 0.0f) : 0;
-    return fought > (Digs() ? passes : 0);
+    return fought > (Digs() && HasDug() ? passes : 0);
 }
 
 // With nobody ahead no shots that run out go into the ground, nor any by the press that dug, or right after it.
 bool New_Triger_Mine::SparesShots() const {
-    constexpr float LetsGo = 0.4f, OnTheWay = 9;   // s; world units
+    constexpr float LetsGo = 0.4f, OnTheScreen = 18;   // s; world units
     const PlayerStateMenager& state = *playerStateMenager;
-    if (!state.PlayerWeaponSkr->ShotsRunOut() || state.CzyWidzeWrogaSkr->Ahead()) return false;
-    const bool hasDug = pressedAt < dugAt, dugJustNow = Time::Now() < dugAt + LetsGo;
-    if (hasDug || ControlSystemManager::UsesTouch()) return hasDug;   // there the button shows the gun
-    return dugJustNow || TerrainAt(Look(state.AimObjLookAt->Right().XY(), Steered() != Vector2() ? OnTheWay : reach));
+    const CzyWidzeWroga_Ufo& sight = *state.CzyWidzeWrogaSkr;
+    if (!state.PlayerWeaponSkr->ShotsRunOut() || sight.Ahead() || sight.PointsAtSomebody()) return false;
+    if (HasDug() || ControlSystemManager::UsesTouch()) return HasDug();   // there the button shows the gun
+    const Vector2 here = object->Position().XY(), there = here + state.AimObjLookAt->Right().XY() * OnTheScreen;
+    const LayerMask stops(OnLayer::Walls.bits | LayerMask::Of({OnLayer::Metal}).bits);
+    return Time::Now() < dugAt + LetsGo || TerrainAt(Physics::LineAs(OnLayer::Shots, here, there, stops));
 }
 
 // (0, 0) unless he means it. On the stick on the screen a quarter of the thumb's way is enough, but to begin with an enemy in sight: whoever

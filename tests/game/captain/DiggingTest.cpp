@@ -19,6 +19,7 @@
 #include "engine/tiles/Tilemap.h"
 #include "engine/ui/Control.h"
 #include "engine/ui/Picture.h"
+#include "game/captain/CharacterAnimationController.h"
 #include "game/captain/CharacterFaceController.h"
 #include "game/captain/FigureLayer.h"
 #include "game/captain/PlayerStateMenager.h"
@@ -1262,5 +1263,214 @@ TEST(Digging, AQuickPressStrikesOnce) {
         }
         EXPECT_LT(CellsOfEarth(), cells);
         EXPECT_EQ(shots(), before);
+    }
+}
+
+// He clicks at somebody while he leans against the ground. Between the clicks he gets ready to dig.
+TEST(Digging, ClicksAtSomebodyAreForTheGun) {
+    Play play;
+    ASSERT_TRUE(HideInEarth(play));
+    PlayerWeapon& gun = *Captain()->Get<PlayerWeapon>();
+    gun.ZebralemBron(Assets::Find<WeaponObject>("Weapons/Rifle"), 30);
+    const auto shots = [&] { return gun.BibliotBroni->GetWeaponClassByGun(gun.WybranaBrom)->Ile; };
+    const Ref<Object> bug = Copy(Templates::Find("Enemies/Target"), Captain()->Position() + Vector3(4, 0));
+    bug->Get<Life>()->LifeMax = bug->Get<Life>()->LifeT = 5000;
+    const int before = shots();
+    const size_t cells = CellsOfEarth();
+    Device mouse(With::Mouse);
+    mouse.Steer({0, -1});
+    play.Run(0.5f);
+    for (int click = 0; click < 8; ++click) {
+        mouse.Touch(true, Camera::Main()->WorldToScreen(bug->Position()).XY());
+        play.Run(0.1f);
+        mouse.Touch(false, {});
+        play.Run(0.2f);
+    }
+    EXPECT_LE(shots(), before - 8);
+    EXPECT_EQ(CellsOfEarth(), cells);
+}
+
+// Somebody flits across the line of his pointer, which rests, and stays beside it.
+TEST(Digging, GoesOnAfterSomebodyPassedThePointer) {
+    Play play;
+    ASSERT_TRUE(HideInEarth(play));
+    for (const auto& [at, cell] : Place_Manager::instance->generatorPlanety->TmapContrZiemia->GridCellsDict) cell->Life = 1000;
+    const Vector3 here = Captain()->Position(), beside = here + Vector3(4, 2.1f);
+    Hollow::OpenAround(here + Vector3(3, 3), 0.1f);
+    const Ref<Object> wasp = Copy(Templates::Find("Enemies/Target"), beside);
+    wasp->Get<Life>()->LifeMax = wasp->Get<Life>()->LifeT = 5000;
+    Input::PointerMovedTo(Camera::Main()->WorldToScreen(here + Vector3(6, 0)).XY());
+    for (Key key : {Key::S, Key::LeftCtrl}) play.Hold(key);
+    play.Run(1);
+    wasp->SetPosition(here + Vector3(4, 0));
+    play.Frame();
+    wasp->SetPosition(beside);
+    play.Run(1);
+    EXPECT_TRUE(Captain()->Get<PlayerWeapon>()->HideGunB);
+}
+
+// He runs against a wall and lets go of the stick: he still faces it, and the trigger alone digs there.
+TEST(Digging, WhoLetsGoOfTheStickStillFacesTheWall) {
+    Play play;
+    ASSERT_TRUE(HideInEarth(play));
+    Device hands(With::Gamepad);
+    for (int wait = 0; wait < 8; ++wait) {
+        hands.Steer({1, 0});
+        play.Run(1.5f + 0.03f * static_cast<float>(wait));
+        hands.Steer({});
+        play.Run(0.2f);
+        EXPECT_EQ(Captain()->Get<CharacterAnimationController>()->Kierunek(), 1) << wait;
+    }
+    const size_t before = CellsOfEarth();
+    hands.Fire(true);
+    EXPECT_TRUE(play.RunUntil([&] { return CellsOfEarth() < before; }, 1.5f));
+}
+
+// Somebody is still there, but he turns to the earth below him.
+TEST(Digging, WhoTurnsFromAnEnemyToTheGroundSparesHisShots) {
+    Play play;
+    ASSERT_TRUE(HideInEarth(play));
+    PlayerWeapon& hands = *Captain()->Get<PlayerWeapon>();
+    hands.ZebralemBron(Assets::Find<WeaponObject>("Weapons/Rifle"), 100);
+    const auto shots = [&] { return hands.BibliotBroni->GetWeaponClassByGun(hands.WybranaBrom)->Ile; };
+    Copy(Templates::Find("Enemies/Target"), Captain()->Position() + Vector3(5, 0))->Get<Life>()->LifeT = 5000;
+    Device stick(With::Gamepad);
+    const int before = shots();
+    stick.Fire(true, {}, {1, 0});
+    play.Run(1);
+    ASSERT_LT(shots(), before);
+    const int then = shots();
+    const size_t cells = CellsOfEarth();
+    stick.Fire(true, {}, {0, -1});
+    EXPECT_TRUE(play.RunUntil([&] { return CellsOfEarth() < cells; }, 2));
+    EXPECT_EQ(shots(), then);
+}
+
+// The stick that steers him stays where it is.
+TEST(Digging, AQuickPressStrikesOnceAlsoWhileHeIsSteered) {
+    Play play;
+    ASSERT_TRUE(HideInEarth(play));
+    Device hands(With::Gamepad);
+    hands.Steer({0, -1});
+    play.Run(0.5f);
+    int blows = 0;
+    Captain()->GetBelow<AnimPrzekazHitFromAnim>()->OnHitFromAnimEvent.Add([&] { ++blows; });
+    Controllers::AxisMoved(*hands.pad, PadAxis::RightTrigger, 1);
+    play.Run(0.1f);
+    Controllers::AxisMoved(*hands.pad, PadAxis::RightTrigger, 0);
+    play.Run(2);
+    EXPECT_EQ(blows, 1);
+}
+// Also while he digs on and on.
+TEST(Digging, OnAPhoneTheGunCallsHoweverLongHeHasDug) {
+    Play play("", FlatPhone());
+    LegalConsentService::AcceptCurrentTerms();
+    ASSERT_TRUE(BeginOnACalmPlanet(play));
+    for (const auto& [at, cell] : Place_Manager::instance->generatorPlanety->TmapContrZiemia->GridCellsDict) cell->NieMoznaKopac = false;
+    Device(With::Finger).Steer({0, -1});
+    play.Run(6);
+    Copy(Templates::Find("Enemies/Target"), Captain()->Position() + Vector3(0, 3))->Get<Life>()->LifeT = 5000;
+    EXPECT_TRUE(play.RunUntil([&] { return play.FindA<UI_Weapons>()->alarm->Active(); }, 1));
+}
+
+// No thumb is exact.
+TEST(Digging, ALeaningThumbSlidesDownAShaft) {
+    Play play("", FlatPhone());
+    LegalConsentService::AcceptCurrentTerms();
+    ASSERT_TRUE(BeginOnACalmPlanet(play));
+    const Ref<TilemapControl>& earth = Place_Manager::instance->generatorPlanety->TmapContrZiemia;
+    for (const auto& [at, cell] : earth->GridCellsDict) cell->NieMoznaKopac = false;
+    const Cell top = earth->tilemap->WorldToCell(Captain()->Position());
+    for (int down = 1; down <= 9; ++down) earth->UsunKomorke(top - Cell(0, down), false);
+    Captain()->Get<Body>()->SetPosition(earth->tilemap->CellCenter(top).XY());
+    const size_t before = CellsOfEarth();
+    const float start = Captain()->Position().y;
+    Device(With::Finger).Steer(Direction(-115));
+    EXPECT_TRUE(play.RunUntil([&] { return Captain()->Position().y < start - 24; }, 5));
+    EXPECT_EQ(CellsOfEarth(), before);
+}
+
+// He lets go of both, and clicks again at once.
+TEST(Digging, OnAPhoneANewPressRightAfterOneThatDugFires) {
+    Play play("", FlatPhone());
+    LegalConsentService::AcceptCurrentTerms();
+    ASSERT_TRUE(BeginOnACalmPlanet(play));
+    const auto shots = TakeRockets();
+    const int before = shots();
+    const Vector2 button = Device::PlaceOf(*play.FindA<UI_Weapons>()->trigger->object);
+    Device hands(With::Finger);
+    hands.Steer({0, -1});
+    play.Run(0.5f);
+    hands.Touch(true, button);
+    play.Run(0.3f);
+    hands.LetGo();
+    play.Run(0.15f);
+    EXPECT_EQ(shots(), before);
+    hands.Touch(true, button);
+    EXPECT_TRUE(play.RunUntil([&] { return shots() < before; }, 0.5f));
+}
+
+
+// The gun's button is held already. His rockets are for nobody in the ground.
+TEST(Digging, WhoHoldsTheGunsButtonCanBeginToDrag) {
+    Play play("", FlatPhone());
+    LegalConsentService::AcceptCurrentTerms();
+    ASSERT_TRUE(BeginOnACalmPlanet(play));
+    ControlSystemManager::Instance->SwitchSterowanieInternal(ControlType::ScreenRelativeDrag);
+    const auto shots = TakeRockets();
+    Input::TouchBegan(2, Device::PlaceOf(*play.FindA<UI_Weapons>()->trigger->object));
+    play.Run(0.5f);
+    const int before = shots();
+    const size_t cells = CellsOfEarth();
+    play.Drag({780, 350}, {780, 150}, 3, 1);
+    EXPECT_LT(CellsOfEarth(), cells);
+    EXPECT_EQ(shots(), before);
+}
+
+// He dragged as a window opened, or lifts the finger and touches a button.
+TEST(Digging, ALiftedFingerSteersNobody) {
+    for (ControlType type : {ControlType::ScreenRelativeDrag, ControlType::Drag}) {
+        SCOPED_TRACE(static_cast<int>(type));
+        Play play("", FlatPhone());
+        LegalConsentService::AcceptCurrentTerms();
+        ASSERT_TRUE(BeginOnACalmPlanet(play));
+        ControlSystemManager::Instance->SwitchSterowanieInternal(type);
+        const Vector2 finger(780, 350);
+        Input::TouchBegan(1, finger);
+        play.Frame();
+        Input::TouchMoved(1, finger - Vector2(0, 200));
+        play.Run(0.3f);
+        GameMenager::instance->StopSterowanieZajaca();
+        play.Run(0.1f);
+        Input::TouchEnded(1, finger);
+        play.Run(0.1f);
+        GameMenager::instance->StartSterowanieZajaca();
+        const size_t before = CellsOfEarth();
+        Input::TouchBegan(2, Device::PlaceOf(*play.FindA<UI_Weapons>()->trigger->object));
+        play.Run(3);
+        EXPECT_EQ(CellsOfEarth(), before);
+    }
+}
+
+// Steered against the corner where a shaft leaves a tunnel, his body is thrown back again and again.
+TEST(Digging, WhoLetsGoUnderACornerStops) {
+    Play play("", FlatPhone());
+    LegalConsentService::AcceptCurrentTerms();
+    ASSERT_TRUE(HideInEarth(play));
+    const GeneratorPlanety& planet = *Place_Manager::instance->generatorPlanety;
+    for (const auto& [at, cell] : planet.TmapContrZiemia->GridCellsDict) cell->Life = 12;
+    const Vector3 middle = planet.Grid->CellCenter(planet.Grid->WorldToCell(Captain()->Position()));
+    Hollow::OpenAround(middle + Vector3(0, 3), 0.1f);
+    play.Run(0.5f);
+    Device hand(With::Finger);
+    const PlayerStateMenager& state = *Captain()->Get<PlayerStateMenager>();
+    for (float x = -1.45f; x <= -0.9f; x += 0.05f) for (float y = 0; y <= 0.6f; y += 0.1f) {
+        Captain()->Get<Body>()->SetPosition(middle.XY() + Vector2(x, y));
+        Captain()->Get<Body>()->SetVelocity({});
+        hand.Steer(Vector2(-1, 0.55f).Normalized());
+        play.Run(0.4f);
+        hand.Steer({});
+        EXPECT_TRUE(play.RunUntil([&] { return state.CurrentState() != state.KopanieState.get(); }, 0.5f)) << x << " " << y;
+        play.Run(0.1f);
     }
 }
