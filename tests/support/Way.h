@@ -23,6 +23,7 @@
 #include "game/planet/terrain/TilemapControl.h"
 #include "game/planet/visit/Place_Manager.h"
 #include "game/save/DataCr.h"
+#include "game/save/records/PlanetCell.h"
 #include "game/save/SavedKeys.h"
 #include "game/ship/hub/MyShip_Manager.h"
 #include "game/ship/rooms/Hangar.h"
@@ -150,6 +151,15 @@ inline bool HideInARock(Play& play) {
     Captain()->Get<Life>()->LifeMax = Captain()->Get<Life>()->LifeT = 30;
     return true;
 }
+
+// The same, and all round is earth.
+inline bool HideInEarth(Play& play) {
+    if (!HideInARock(play)) return false;
+    for (const auto& [at, cell] : Place_Manager::instance->generatorPlanety->TmapContrZiemia->GridCellsDict) cell->NieMoznaKopac = false, cell->Life = 2;
+    return true;
+}
+
+inline size_t CellsOfEarth() { return Place_Manager::instance->generatorPlanety->TmapContrZiemia->GridCellsDict.Size(); }
 
 // The sleeper of the first planets, now beside the lander. He stands over her, and takes her.
 inline Ref<Object> MeetTheSleeper() {
