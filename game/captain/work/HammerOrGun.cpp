@@ -52,10 +52,11 @@ bool New_Triger_Mine::Shoots() {
     return PointsAtSomebody(IsPointerLed() ? Follows : Passes);
 }
 
-// Straight, with the aiming stick at rest.
+// Straight, with the aiming stick at rest, and not towards where his gun points.
 bool New_Triger_Mine::OnlySteers() const {
-    const Vector2 steered = Steered();
-    return !Aims() && steered != Vector2() && !Slants(steered);
+    constexpr float Aside = 45;   // degrees
+    const Vector2 steered = Steered(), aim = playerStateMenager->AimObjLookAt->Right().XY();
+    return !Aims() && steered != Vector2() && !Slants(steered) && AngleBetween(steered, aim) > Aside;
 }
 
 // Or towards one at whom he pointed before, or did so a moment ago: no hand is steady in a fight. A new press is exact, and a press that digs

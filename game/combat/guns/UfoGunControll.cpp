@@ -273,14 +273,16 @@ void UfoGunControll::TurnWithHim() {
     Aim({behind ? -ahead.x : ahead.x, ahead.y});   // the gun itself, too: he may just have drawn it
 }
 
-// Who pulls the trigger and leaves the stick alone means the one before him.
+// Who pulls the trigger and leaves the stick alone means the one before him, or towards whom he is steered.
 void UfoGunControll::AimAhead() {
-    constexpr float Before = 60;   // degrees up or down
+    constexpr float Before = 60;   // degrees to each side
     const Ref<CharacterAnimationController> figure = object->Get<CharacterAnimationController>();
     const Ref<CzyWidzeWroga_Ufo> sight = object->Get<CzyWidzeWroga_Ufo>();
-    if (!figure || !sight || !sight->CzyWidze) return;
-    const Vector2 way = (sight->WybranyWrogTenDoKtoregoCeluje->Position() - RotLufa->Position()).XY();
-    if (AngleBetween(way, {static_cast<float>(figure->Kierunek()), 0}) < Before) Aim(way);
+    const Ref<UfoControll> steering = object->Get<UfoControll>();
+    if (!figure || !steering || !sight || !sight->CzyWidze) return;
+    const Vector2 way = (sight->WybranyWrogTenDoKtoregoCeluje->Position() - RotLufa->Position()).XY(), push = steering->Push();
+    const bool isThere = push != Vector2() && AngleBetween(way, push) < Before;
+    if (isThere || AngleBetween(way, {static_cast<float>(figure->Kierunek()), 0}) < Before) Aim(way);
 }
 
 // Nor does he stand with his back to where he aims.

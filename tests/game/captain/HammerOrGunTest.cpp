@@ -792,6 +792,29 @@ TEST(HammerOrGun, ByGamepadAStickAgainstTheGroundDigsInAFight) {
     EXPECT_EQ(CellsOfEarth(), before - 1);
 }
 
+// By trigger alone he means what he is steered against: the earth below, though his gun would find the one before him, or whoever is nearer.
+TEST(HammerOrGun, ByTriggerAloneTheStickTellsWhatHeMeans) {
+    for (const auto& [way, bugAt, digs] : {std::tuple(Vector2(0, -1), Vector2(-3, 0), true), {Vector2(1, 0), Vector2(1.2f, 0), false}}) {
+        SCOPED_TRACE(std::to_string(bugAt.x) + " " + std::to_string(bugAt.y));
+        Play play;
+        ASSERT_TRUE(HideInEarth(play));
+        Device hands(With::Gamepad);
+        const Vector2 here = Captain()->Position().XY();
+        const float wall = Physics::Ray(here, {1, 0}, 20, ContactFilter(OnLayer::Walls, false)).distance;
+        Captain()->Get<Body>()->SetPosition(here + Vector2(wall - 1.6f, 0));
+        hands.Steer({bugAt.x / 4, 0});   // he faces it
+        play.Run(0.05f);
+        hands.Steer({});
+        const Ref<Object> bug = Copy(Templates::Find("Enemies/Target"), Captain()->Position() + Vector3(bugAt));
+        play.Run(0.5f);
+        const size_t before = CellsOfEarth();
+        hands.Steer(way);
+        hands.Fire(true);
+        EXPECT_TRUE(play.RunUntil([&] { return !bug || CellsOfEarth() < before; }, 3));
+        EXPECT_EQ(bug.Alive(), digs);
+    }
+}
+
 // A click is a blow. By gamepad he faces the ground, and no stick is tilted.
 TEST(HammerOrGun, AQuickPressStrikesOnce) {
     for (With with : {With::Mouse, With::Gamepad}) {

@@ -607,6 +607,22 @@ TEST(Weapons, ATriggerWithoutTheStickHitsWhomHeIsSteeredTowards) {
     EXPECT_TRUE(play.RunUntil([&] { return !bug; }, 3));
 }
 
+// It hangs over him, or waits at the foot of a shaft.
+TEST(Weapons, ATriggerWithoutTheStickHitsWhomHeFliesTowards) {
+    for (const float up : {1.0f, -1.0f}) {
+        Range play;
+        Controller& pad = play.TakeGamepad();
+        const Vector2 here = play.captain->Position().XY() + Vector2(0, 6);
+        const Ref<Object> bug = play.Bug({0.3f, 6 + 4 * up});
+        Controllers::AxisMoved(pad, PadAxis::LeftY, up);
+        Controllers::AxisMoved(pad, PadAxis::RightTrigger, 1);
+        EXPECT_TRUE(play.RunUntil([&] {
+            play.captain->Get<Body>()->SetPosition(here);
+            return !bug;
+        }, 4)) << up;
+    }
+}
+
 TEST(Weapons, TheGamepadAimsFiresAndSwitches) {
     Range play;
     Controller& pad = play.TakeGamepad();
