@@ -110,7 +110,7 @@ void UfoControll::NotifyManualMovementInput() {
 
 Vector2 UfoControll::Push() const {
     if (WylaczSterowanie) return {};
-    if (Type() == ControlType::Drag || IsScreenRelativeDragActive()) return worldMovementFingers.empty() ? Vector2() : dragDirection;
+    if (Type() == ControlType::Drag || IsScreenRelativeDragActive()) return worldMovementFingers.contains(dragFinger) ? dragDirection : Vector2();
     if (IsTapToMoveActive()) return tapToMoveVelocity.Normalized();
     return ControlSystemManager::GetMovementInput(player);
 }
@@ -306,8 +306,9 @@ bool UfoControll::HandIsFree() const {
 }
 
 void UfoControll::OnTouchStarted(const Gesture& gesture) {
+    const bool steers = Push() != Vector2();   // another finger
     ObserveWorldMovementGesture(gesture, true);
-    if (!gesture.overInterface) dragAnchor = gesture.position, dragDirection = {};
+    if (!steers && !gesture.overInterface) dragFinger = gesture.finger, dragAnchor = gesture.position, dragDirection = {};
     if (!HandIsFree()) return;
     if (IsScreenRelativeDragActive()) return BeginScreenRelativeDrag(gesture);
     if (WylaczSterowanie) return;
@@ -332,7 +333,7 @@ void UfoControll::OnSwiped(const Gesture& gesture) {
     if (!HandIsFree() || WylaczSterowanie) return;
     isSwiping = true;
     constexpr float Way = 40;   // pixels that the anchor stays behind
-    if (!gesture.overInterface) {
+    if (gesture.finger == dragFinger) {
         dragDirection = ClampLength((gesture.position - dragAnchor) / Way, 1);
         dragAnchor = gesture.position - dragDirection * Way;
     }

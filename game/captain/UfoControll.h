@@ -143,7 +143,8 @@ private:
     bool FindAttraction(bool requestedOnly, Attraction& found) const;
 
     bool isTouch = false;
-    Vector2 dragAnchor, dragDirection;    // where the finger came from, pixels; the way from there, at most 1 long
+    int dragFinger = -1;                  // the one that steers him
+    Vector2 dragAnchor, dragDirection;    // where it came from, pixels; the way from there, at most 1 long
     Vector2 joystickVelocity, velocitySmoothRef, OldVelocity;
     bool hadV2MovementInput = false;
     Vector3 previousPosition;

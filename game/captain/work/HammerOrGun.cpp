@@ -46,10 +46,15 @@ bool New_Triger_Mine::Shoots() {
     const InputPlayer* player = Controllers::Player(0);
     const bool pulls = gun.FiresByHand();
     if (!pulls || (player && player->WentDown("Fire"))) fought = 0, pressedAt = Time::Now();
-    if (ControlSystemManager::UsesTouch()) return gun.WasTouched() && playerStateMenager->HasAttackTargetInRange();
+    if (ControlSystemManager::UsesTouch()) return gun.WasTouched() && SeesSomebody();
     if (!pulls && Digs()) return false;
     if (ControlSystemManager::UsesPhysicalJoystick()) return !OnlySteers() && PointsAtSomebody(Passes);
     return PointsAtSomebody(IsPointerLed() ? Follows : Passes);
+}
+
+// After one is dead his gun takes a moment to find the next.
+bool New_Triger_Mine::SeesSomebody() const {
+    return playerStateMenager->HasAttackTargetInRange() || playerStateMenager->CzyWidzeWrogaSkr->IsSomebodyNear(true);
 }
 
 // Straight, with the aiming stick at rest, and not towards where his gun points.

@@ -544,3 +544,27 @@ TEST(Digging, WhoLetsGoUnderACornerStops) {
         play.Run(0.1f);
     }
 }
+
+// A thumb that misses the gun's button a little; then the one that drags him is lifted.
+TEST(Digging, OnlyTheFingerThatDragsHimSteers) {
+    Play play("", FlatPhone());
+    LegalConsentService::AcceptCurrentTerms();
+    ASSERT_TRUE(BeginOnACalmPlanet(play));
+    ControlSystemManager::Instance->SwitchSterowanieInternal(ControlType::ScreenRelativeDrag);
+    play.Run(0.5f);
+    for (const auto& [at, cell] : Place_Manager::instance->generatorPlanety->TmapContrZiemia->GridCellsDict) cell->NieMoznaKopac = false;
+    const Vector2 start = Captain()->Position().XY(), finger(780, 350);
+    Input::TouchBegan(1, finger);
+    play.Frame();
+    Input::TouchMoved(1, finger - Vector2(0, 200));
+    play.Run(0.3f);
+    Input::TouchBegan(2, Device::PlaceOf(*play.FindA<UI_Weapons>()->trigger->object) - Vector2(110, 0));
+    play.Run(3);
+    EXPECT_LT(Captain()->Position().y, start.y - 4);
+    EXPECT_NEAR(Captain()->Position().x, start.x, 1.5f);
+    Input::TouchEnded(1, finger - Vector2(0, 200));
+    play.Run(0.3f);
+    const size_t before = CellsOfEarth();
+    play.Run(3);
+    EXPECT_EQ(CellsOfEarth(), before);
+}

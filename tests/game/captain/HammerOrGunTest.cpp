@@ -968,3 +968,25 @@ TEST(HammerOrGun, WhoHoldsTheGunsButtonCanBeginToDrag) {
     EXPECT_LT(CellsOfEarth(), cells);
     EXPECT_EQ(shots(), before);
 }
+
+// The one at whom he shot dies, another one stands beside: the hammer isn't for the moment between.
+TEST(HammerOrGun, OnAPhoneThePressedGunGoesOnToTheNextEnemy) {
+    Play play("", FlatPhone());
+    LegalConsentService::AcceptCurrentTerms();
+    ASSERT_TRUE(HideInEarth(play));
+    const PlayerStateMenager& state = *Captain()->Get<PlayerStateMenager>();
+    const auto comes = [](float x) {
+        const Ref<Object> bug = Copy(Templates::Find("Enemies/Target"), Captain()->Position() + Vector3(x, 0.3f));
+        bug->Get<Life>()->LifeMax = bug->Get<Life>()->LifeT = 5000;
+        return bug;
+    };
+    const Ref<Object> bugs[] = {comes(2.2f), comes(-2.6f), comes(3.8f)};
+    Device hands(With::Finger);
+    hands.Steer({0, -1});
+    hands.Touch(true, Device::PlaceOf(*play.FindA<UI_Weapons>()->trigger->object));
+    play.Run(0.6f);
+    for (const Ref<Object>& one : {bugs[0], bugs[1]}) {
+        DestroyNow(one);
+        EXPECT_FALSE(play.RunUntil([&] { return state.CurrentState() == state.KopanieState.get(); }, 0.5f));
+    }
+}
