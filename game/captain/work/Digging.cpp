@@ -21,6 +21,7 @@
 #include "game/combat/guns/PlayerWeapon.h"
 #include "game/common/fights/Contracts.h"
 #include "game/common/goods/IleResourcow.h"
+#include "game/common/OnLayer.h"
 #include "game/controls/ControlSystemManager.h"
 #include "game/effects/EfektRozw.h"
 #include "game/hints/Hints.h"
@@ -202,8 +203,8 @@ bool New_Triger_Mine::Slants(Vector2 push) {
 }
 
 RayHit New_Triger_Mine::Look(Vector2 way, float far, float aside) const {
-    const LayerMask walls = playerStateMenager->CzyWidzeWrogaSkr->MaskaScian;   // of a house, too: he digs nothing behind them
-    return Physics::Ray(object->Position().XY() + Vector2(way.y, -way.x) * aside, way, far, ContactFilter(MaskiZasobow.bits | walls.bits, false));
+    const LayerMask stops = LayerMask(MaskiZasobow.bits | OnLayer::Walls.bits).With(OnLayer::Metal);   // he digs nothing behind a house or a crate
+    return Physics::Ray(object->Position().XY() + Vector2(way.y, -way.x) * aside, way, far, ContactFilter(stops, false));
 }
 
 // Ground, or a thing that breaks.

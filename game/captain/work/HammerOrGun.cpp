@@ -16,7 +16,6 @@
 #include "game/captain/work/Digging.h"
 #include "game/combat/guns/CzyWidzeWroga_Ufo.h"
 #include "game/combat/guns/PlayerWeapon.h"
-#include "game/common/OnLayer.h"
 #include "game/controls/ControlSystemManager.h"
 
 void New_Triger_Mine::Check() {
@@ -81,9 +80,7 @@ bool New_Triger_Mine::SparesShots() const {
     const CzyWidzeWroga_Ufo& sight = *state.CzyWidzeWrogaSkr;
     if (!state.PlayerWeaponSkr->ShotsRunOut() || sight.Ahead() || sight.PointsAtSomebody()) return false;
     if (HasDug() || ControlSystemManager::UsesTouch()) return HasDug();   // there the button shows the gun
-    const Vector2 here = object->Position().XY(), there = here + state.AimObjLookAt->Right().XY() * OnTheScreen;
-    const LayerMask stops(OnLayer::Walls.bits | LayerMask::Of({OnLayer::Metal}).bits);
-    return Time::Now() < dugAt + LetsGo || TerrainAt(Physics::LineAs(OnLayer::Shots, here, there, stops));
+    return Time::Now() < dugAt + LetsGo || TerrainAt(Look(state.AimObjLookAt->Right().XY(), OnTheScreen));
 }
 
 // (0, 0) unless he means it. On the stick on the screen a quarter of the thumb's way is enough, but to begin with an enemy in sight: whoever

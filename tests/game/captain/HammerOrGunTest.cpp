@@ -638,6 +638,18 @@ TEST(HammerOrGun, GoesToTheWallAtWhichHePoints) {
     EXPECT_EQ(shots(), then);
 }
 
+// Nor does he fly past it to the earth behind.
+TEST(HammerOrGun, WhoPointsAtACrateShootsAtIt) {
+    Play play;
+    ASSERT_TRUE(HideInARock(play));
+    const Vector3 start = Captain()->Position();
+    const Ref<Object> crate = Copy(Templates::Find("Props/Crate"), start + Vector3(3, -0.9f));
+    play.Run(0.5f);
+    Device(With::Mouse).Fire(true, Camera::Main()->WorldToScreen(crate->Position() + Vector3(0, 0.5f)).XY());
+    EXPECT_TRUE(play.RunUntil([] { return Captain()->Get<PlayerWeapon>()->Fires(); }, 0.3f));
+    EXPECT_LT(Distance(Captain()->Position(), start), 0.3f);
+}
+
 // Earth lies behind it.
 TEST(HammerOrGun, NobodyGoesThroughTheWallOfAHouse) {
     Play play;
