@@ -33,8 +33,9 @@ bool New_Triger_Mine::TakesTrigger() {
         if (Digs()) state.TransitionToState(state.ComatState.get());
         return !ControlSystemManager::UsesTouch() && SparesShots();
     }
-    if (digging.IsStepping()) return true;   // into the gap
-    if (Dig() || (!ControlSystemManager::UsesTouch() && digging.IsAboutToStrike())) return dugAt = Time::Now(), true;
+    const bool steps = digging.IsStepping();   // into the gap
+    if (steps && Steered() == Vector2()) return true;
+    if (steps || Dig() || (!ControlSystemManager::UsesTouch() && digging.IsAboutToStrike())) return dugAt = Time::Now(), true;
     if (Digs()) state.TransitionToState(state.IdleState.get());
     return SparesShots();
 }

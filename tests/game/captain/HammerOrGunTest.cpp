@@ -741,6 +741,23 @@ TEST(HammerOrGun, OnAPhoneAGunPressedRightAfterDiggingFires) {
     EXPECT_TRUE(play.RunUntil([&] { return shots() < before; }, 0.5f));
 }
 
+// The ground breaks, and he falls into a cave. His thumb still pushes down, and the button shows the hammer.
+TEST(HammerOrGun, OnAPhoneAPressAsHeBreaksThroughCostsNoRocket) {
+    Play play("", FlatPhone());
+    LegalConsentService::AcceptCurrentTerms();
+    ASSERT_TRUE(BeginOnACalmPlanet(play));
+    const auto shots = TakeRockets();
+    const int before = shots();
+    for (float deep = 5.5f; deep < 18; deep += 3) Hollow::OpenAround(Captain()->Position() - Vector3(0, deep), 0.1f);
+    const size_t cells = CellsOfEarth();
+    Device hands(With::Finger);
+    hands.Steer({0, -1});
+    ASSERT_TRUE(play.RunUntil([&] { return CellsOfEarth() < cells; }, 4));
+    hands.Touch(true, Device::PlaceOf(*play.FindA<UI_Weapons>()->trigger->object));
+    play.Run(0.5f);
+    EXPECT_EQ(shots(), before);
+}
+
 // His other thumb steers him down, and nobody is there.
 TEST(HammerOrGun, OnAPhoneAGunPressedOnTheWayToTheGroundFires) {
     Play play("", FlatPhone());
