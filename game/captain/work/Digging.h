@@ -64,7 +64,7 @@ private:
     bool Shoots();                           // it is for somebody
     bool SeesSomebody() const;
     bool OnlySteers() const;
-    bool PointsAtSomebody(float passes);     // s for which somebody may be in the way of who digs
+    bool MeansSomebody(float passes);        // s for which somebody may be in the way of who digs
     bool SparesShots() const;                // then it is for neither
     float pressedAt = -1000, dugAt = -1000;  // game time at which he last pulled the trigger; at which the hammer last had work
     bool HasDug() const { return pressedAt < dugAt; }   // this press
@@ -76,7 +76,7 @@ private:
     Vector2 PointedByMouse();
     static bool Aims();                      // the aiming stick isn't at rest
     void WatchHand();
-    float movedAt = 0;                       // game time at which his pointer last moved, or a stick
+    float movedAt = 0;                       // game time at which he last moved his pointer or a stick, or didn't dig
     Vector2 restsAt, chosen;                 // the pointer since then, pixels; where he digs because he points there
     static constexpr float Follows = 0.5f;   // s until the camera has come after him, and leads the pointer elsewhere
     bool IsPointerLed() const { return Time::Now() > movedAt + Follows; }

@@ -40,6 +40,14 @@ bool New_Triger_Mine::TakesTrigger() {
     return SparesShots();
 }
 
+// Whoever digs keeps to the way that he chose, until he moves his pointer or a stick.
+void New_Triger_Mine::WatchHand() {
+    constexpr float Still = 0.02f;   // of the screen's height: no hand is steady
+    const bool pad = ControlSystemManager::UsesPhysicalJoystick();
+    const bool rests = pad ? !Aims() && Steered() == Vector2() : Distance(Input::Pointer(), restsAt) <= Still * Screen::Size().y;
+    if (!rests || !Digs()) restsAt = Input::Pointer(), movedAt = Time::Now(), chosen = {};
+}
+
 bool New_Triger_Mine::Shoots() {
     constexpr float Passes = 0.15f;   // s
     const PlayerWeapon& gun = *playerStateMenager->PlayerWeaponSkr;
@@ -48,13 +56,19 @@ bool New_Triger_Mine::Shoots() {
     if (!pulls || (player && player->WentDown("Fire"))) fought = 0, pressedAt = Time::Now();
     if (ControlSystemManager::UsesTouch()) return gun.WasTouched() && SeesSomebody();
     if (!pulls && Digs()) return false;
-    if (ControlSystemManager::UsesPhysicalJoystick()) return !OnlySteers() && PointsAtSomebody(Passes);
-    return PointsAtSomebody(IsPointerLed() ? Follows : Passes);
+    if (ControlSystemManager::UsesPhysicalJoystick()) return !OnlySteers() && MeansSomebody(Passes);
+    return MeansSomebody(IsPointerLed() ? Follows : Passes);
 }
 
 // After one is dead his gun takes a moment to find the next.
 bool New_Triger_Mine::SeesSomebody() const {
     return playerStateMenager->HasAttackTargetInRange() || playerStateMenager->CzyWidzeWrogaSkr->IsSomebodyNear(true);
+}
+
+bool New_Triger_Mine::Aims() {
+    constexpr float LetGo = 0.1f;   // of its way
+    const InputPlayer* player = Controllers::Player(0);
+    return player && Vector2(player->Axis("Look Horizontal"), player->Axis("Look Vertical")).Length() > LetGo;
 }
 
 // Straight, with the aiming stick at rest, and not towards where his gun points.
@@ -64,9 +78,9 @@ bool New_Triger_Mine::OnlySteers() const {
     return !Aims() && steered != Vector2() && !Slants(steered) && AngleBetween(steered, aim) > Aside;
 }
 
-// Or towards one at whom he pointed before, or did so a moment ago: no hand is steady in a fight. A new press is exact, and a press that digs
-// isn't stopped by somebody who only passes.
-bool New_Triger_Mine::PointsAtSomebody(float passes) {
+// He points at somebody, or still towards one at whom this press was, or did so a moment ago: no hand is steady in a fight, and there is a next
+// one. A press that digs isn't stopped by somebody who only passes.
+bool New_Triger_Mine::MeansSomebody(float passes) {
     constexpr float Moment = 0.4f, Towards = 35;   // s; degrees to each side
     const CzyWidzeWroga_Ufo& sight = *playerStateMenager->CzyWidzeWrogaSkr;
     if (sight.PointsAtSomebody() || (fought > 0 && !Digs() && sight.IsSomebodyNear(true, Towards))) fought += Time::Delta();
@@ -80,7 +94,7 @@ bool New_Triger_Mine::SparesShots() const {
     const PlayerStateMenager& state = *playerStateMenager;
     const CzyWidzeWroga_Ufo& sight = *state.CzyWidzeWrogaSkr;
     if (!state.PlayerWeaponSkr->ShotsRunOut() || sight.Ahead() || sight.PointsAtSomebody()) return false;
-    if (HasDug() || ControlSystemManager::UsesTouch()) return HasDug();   // there the button shows the gun
+    if (HasDug() || ControlSystemManager::UsesTouch()) return HasDug();   // on a phone the button shows the gun
     return Time::Now() < dugAt + LetsGo || TerrainAt(Look(state.AimObjLookAt->Right().XY(), OnTheScreen));
 }
 
@@ -107,7 +121,8 @@ Vector2 New_Triger_Mine::PointedByGamepad() const {
     return hasBegun ? dug : Vector2();
 }
 
-// Shots that never run out may go into the ground: those of who only holds a key, or points at somebody behind it.
+// Shots that never run out may go into the ground: those of who only holds a key, or points at somebody behind it. Whoever points at himself
+// points nowhere: as the camera comes after him, he would go to and fro.
 Vector2 New_Triger_Mine::PointedByMouse() {
     constexpr float OnIt = 1.2f, Himself = 0.3f;   // world units
     const PlayerStateMenager& state = *playerStateMenager;
@@ -117,18 +132,4 @@ Vector2 New_Triger_Mine::PointedByMouse() {
     if (!state.PlayerWeaponSkr->ShotsRunOut() && (atSomebody || !Input::Held(MouseButton::Left))) return {};
     if (!IsPointerLed() && way.Length() > Himself) chosen = way.Normalized();
     return chosen;
-}
-
-bool New_Triger_Mine::Aims() {
-    constexpr float LetGo = 0.1f;   // of its way
-    const InputPlayer* player = Controllers::Player(0);
-    return player && Vector2(player->Axis("Look Horizontal"), player->Axis("Look Vertical")).Length() > LetGo;
-}
-
-// Whoever digs keeps to the way that he chose, until he moves his pointer or a stick.
-void New_Triger_Mine::WatchHand() {
-    constexpr float Still = 0.02f;   // of the screen's height: no hand is steady
-    const bool pad = ControlSystemManager::UsesPhysicalJoystick();
-    const bool rests = pad ? !Aims() && Steered() == Vector2() : Distance(Input::Pointer(), restsAt) <= Still * Screen::Size().y;
-    if (!rests || !Digs()) restsAt = Input::Pointer(), movedAt = Time::Now(), chosen = {};
 }

@@ -87,10 +87,10 @@ Ref<Object> CzyWidzeWroga_Ufo::Ahead() const {
 }
 
 bool CzyWidzeWroga_Ufo::PointsAtSomebody() const {
-    constexpr float Far = 40, OnTheScreen = 18, Before = 60;   // world units; degrees to each side, for who stands beside him
+    constexpr float Far = 40, OnTheScreen = 18, Before = 60;   // world units; degrees to each side: whoever bites him from behind isn't meant
     const float beside = ControlSystemManager::UsesPhysicalJoystick() ? 1.2f : 0.4f;   // no stick points exactly
     const Vector2 eye = object->Position().XY(), ahead = AimObjLookAt->Right().XY();
-    if (Sees(eye, eye + ahead, OnTheScreen)) return true;            // be it a part of him
+    if (Sees(eye, eye + ahead, OnTheScreen)) return true;   // be it his edge, with his middle behind the ground
     std::array<RayHit, 16> hits;
     const int count = Physics::CircleCast(eye, beside, ahead, Far, MaskaWrogow, hits);
     return std::any_of(hits.begin(), hits.begin() + count, [&](const RayHit& hit) {

@@ -630,7 +630,7 @@ TEST(HammerOrGun, GoesToTheWallAtWhichHePoints) {
     bug->Get<Life>()->LifeMax = bug->Get<Life>()->LifeT = 5000;
     const int before = shots();
     Device(With::Mouse).Fire(true, Camera::Main()->WorldToScreen(bug->Position() + Vector3(4, 0)).XY());
-    ASSERT_TRUE(play.RunUntil([&] { return shots() < before - 2; }, 2));
+    ASSERT_TRUE(play.RunUntil([&] { return shots() < before - 6; }, 2));
     DestroyNow(bug);
     const int then = shots();
     const size_t earth = CellsOfEarth();
@@ -908,7 +908,7 @@ TEST(HammerOrGun, DigsOnAfterSomebodyPassedThePointer) {
     for (Key key : {Key::S, Key::LeftCtrl}) play.Hold(key);
     play.Run(1);
     wasp->SetPosition(here + Vector3(4, 0));
-    play.Frame();
+    play.Run(0.3f);
     wasp->SetPosition(beside);
     play.Run(1);
     EXPECT_TRUE(Captain()->Get<PlayerWeapon>()->HideGunB);
@@ -949,6 +949,7 @@ TEST(HammerOrGun, AQuickPressStrikesOnceAlsoWhileHeIsSteered) {
     play.Run(2);
     EXPECT_EQ(blows, 1);
 }
+
 // Also while he digs on and on.
 TEST(HammerOrGun, OnAPhoneTheGunCallsHoweverLongHeHasDug) {
     Play play("", FlatPhone());
@@ -980,7 +981,6 @@ TEST(HammerOrGun, OnAPhoneANewPressRightAfterOneThatDugFires) {
     hands.Touch(true, button);
     EXPECT_TRUE(play.RunUntil([&] { return shots() < before; }, 0.5f));
 }
-
 
 // The gun's button is held already. His rockets are for nobody in the ground.
 TEST(HammerOrGun, WhoHoldsTheGunsButtonCanBeginToDrag) {
@@ -1018,4 +1018,109 @@ TEST(HammerOrGun, OnAPhoneThePressedGunGoesOnToTheNextEnemy) {
         DestroyNow(one);
         EXPECT_FALSE(play.RunUntil([&] { return state.CurrentState() == state.KopanieState.get(); }, 0.5f));
     }
+}
+
+// By mouse, too: he digs down, turns to one and shoots it. Until he points at the next one the hammer has to wait.
+TEST(HammerOrGun, TheGunGoesOnToTheNextEnemy) {
+    Play play;
+    ASSERT_TRUE(HideInEarth(play));
+    const PlayerStateMenager& state = *Captain()->Get<PlayerStateMenager>();
+    const auto digs = [&] { return state.CurrentState() == state.KopanieState.get(); };
+    const auto comes = [](float x) {
+        const Ref<Object> bug = Copy(Templates::Find("Enemies/Target"), Captain()->Position() + Vector3(x, 0.3f));
+        bug->Get<Life>()->LifeMax = bug->Get<Life>()->LifeT = 5000;
+        return bug;
+    };
+    const Ref<Object> first = comes(4);
+    comes(-4);
+    Device mouse(With::Mouse);
+    mouse.Steer({0, -1});
+    for (Vector3 at : {Captain()->Position() - Vector3(0, 3), first->Position()}) {
+        mouse.Fire(true, Camera::Main()->WorldToScreen(at).XY());
+        play.Run(0.5f);
+    }
+    ASSERT_FALSE(digs());
+    DestroyNow(first);
+    EXPECT_FALSE(play.RunUntil(digs, 0.3f));
+}
+
+// Earth lies behind. The gun finds nobody so far away by itself, and he points a little above one that flits about.
+TEST(HammerOrGun, FewShotsAreForWhomHePointsAt) {
+    for (const auto& [weapon, there, above] : {std::tuple("Shotgun", Vector3(8, 0.5f), 0.0f), {"Rifle", Vector3(5, -0.5f), 1.3f}}) {
+        SCOPED_TRACE(weapon);
+        Play play;
+        ASSERT_TRUE(HideInEarth(play));
+        PlayerWeapon& gun = *Captain()->Get<PlayerWeapon>();
+        gun.ZebralemBron(Assets::Find<WeaponObject>(std::string("Weapons/") + weapon), 20);
+        Captain()->Get<Body>()->SetPosition(Captain()->Position().XY() - Vector2(4, 0));
+        play.Run(0.5f);
+        const Vector3 bug = Captain()->Position() + there;
+        Copy(Templates::Find("Enemies/Target"), bug);
+        Device(With::Mouse).Fire(true, Camera::Main()->WorldToScreen(bug + Vector3(0, above)).XY());
+        EXPECT_TRUE(play.RunUntil([&] { return gun.Fires(); }, 0.5f));
+    }
+}
+
+// He clicks his way up to the open sky.
+TEST(HammerOrGun, AClickRightAfterTheLastBlowCostsNoRocket) {
+    Play play;
+    ASSERT_TRUE(BeginOnACalmPlanet(play));
+    for (const auto& [at, cell] : Place_Manager::instance->generatorPlanety->TmapContrZiemia->GridCellsDict) cell->NieMoznaKopac = false, cell->Life = 2;
+    const auto shots = TakeRockets();
+    const int before = shots();
+    const Vector3 top = Captain()->Position(), cave = top - Vector3(0, 5.5f);
+    Hollow::OpenAround(cave, 0.1f);
+    Captain()->Get<Body>()->SetPosition(cave.XY());
+    play.Run(1);
+    Device mouse(With::Mouse);
+    mouse.Steer({0, 1});
+    for (int click = 0; click < 30 && Captain()->Position().y < top.y - 2; ++click) {
+        mouse.Touch(true, Camera::Main()->WorldToScreen(Captain()->Position() + Vector3(0, 3)).XY());
+        play.Run(0.1f);
+        mouse.Touch(false, {});
+        play.Run(0.15f);
+    }
+    EXPECT_GT(Captain()->Position().y, top.y - 2);
+    EXPECT_EQ(shots(), before);
+}
+
+// It bites him from behind.
+TEST(HammerOrGun, SomebodyAtHisBackKeepsHimFromNoWall) {
+    for (With with : {With::Mouse, With::Gamepad}) {
+        SCOPED_TRACE(static_cast<int>(with));
+        Play play;
+        ASSERT_TRUE(HideInEarth(play));
+        const Vector2 here = Captain()->Position().XY();
+        const float wall = Physics::Ray(here, {1, 0}, 20, ContactFilter(OnLayer::Walls, false)).distance;
+        Captain()->Get<Body>()->SetPosition(here + Vector2(wall - 1.4f, 0));
+        play.Run(0.3f);
+        Copy(Templates::Find("Enemies/Target"), Captain()->Position() - Vector3(0.9f, 0))->Get<Life>()->LifeT = 5000;
+        const size_t before = CellsOfEarth();
+        Device(with).Fire(true, Camera::Main()->WorldToScreen(Captain()->Position() + Vector3(2, 0)).XY(), {1, 0});
+        EXPECT_TRUE(play.RunUntil([&] { return CellsOfEarth() < before; }, 2));
+    }
+}
+
+// He digs past the place at which he pointed.
+TEST(HammerOrGun, ATremblingHandDigsOn) {
+    Play play;
+    ASSERT_TRUE(BeginOnACalmPlanet(play));
+    const Vector3 start = Captain()->Position();
+    const Vector2 at = Camera::Main()->WorldToScreen(start - Vector3(0, 1.5f)).XY();
+    Device mouse(With::Mouse);
+    float trembles = 0;   // pixels
+    EXPECT_TRUE(play.RunUntil([&] {
+        mouse.Touch(true, at + Vector2(trembles = 2 - trembles, 0));
+        return Captain()->Position().y < start.y - 12;
+    }, 5));
+}
+
+// Else the camera, which comes after him, would send him to and fro.
+TEST(HammerOrGun, WhoPointsAtHimselfStaysThere) {
+    Play play;
+    ASSERT_TRUE(HideInEarth(play));
+    const Vector3 here = Captain()->Position();
+    Device(With::Mouse).Fire(true, Camera::Main()->WorldToScreen(here + Vector3(0.05f, 0)).XY());
+    play.Run(1.5f);
+    EXPECT_LT(Distance(Captain()->Position(), here), 0.1f);
 }
