@@ -232,41 +232,47 @@ bool New_Triger_Mine::DigsSideways(Vector2 push) const {
     return since < Here ? dugSideways : !dugSideways;
 }
 
-// Slantwise he also goes the other way: round rock, and by trigger along the ground or through the corner between.
+// Slantwise he also goes the other way: round rock, and by trigger along the ground.
 std::vector<Vector2> New_Triger_Mine::Ways(Vector2 push) const {
     const Vector2 across(push.x < 0 ? -1.0f : 1.0f, 0), along(0, push.y < 0 ? -1.0f : 1.0f);
-    const bool sideways = DigsSideways(push), touch = ControlSystemManager::UsesTouch(), byTrigger = !touch && WantsToDig(*playerStateMenager);
+    const bool sideways = DigsSideways(push);
     std::vector<Vector2> ways{sideways ? across : along};
-    if (Slants(push) && (byTrigger || (touch && Look(ways[0], reach)))) ways.push_back(sideways ? along : across);
-    if (byTrigger) ways.push_back(push.Normalized());
+    const bool slides = ControlSystemManager::UsesTouch() && !Look(ways[0], reach);   // a thumb that leans aside slides along
+    if (Slants(push) && WantsToDig(*playerStateMenager) && !slides) ways.push_back(sideways ? along : across);
     return ways;
 }
 
-// What gives way comes first, then rock.
+// What gives way comes first, then rock, last the ground to which he has to go.
 bool New_Triger_Mine::Dig() {
     constexpr float Corner = 2.6f;   // world units to the cell aslant
     const PlayerStateMenager& state = *playerStateMenager;
     const Vector2 steered = Steered();
     const bool touch = ControlSystemManager::UsesTouch(), pulls = WantsToDig(state), points = steered == Vector2();
     if (points && !pulls) return false;
-    const Vector2 push = points ? Pointed() : steered, ahead = touch ? Ways(push)[0] : push.Normalized();   // a thumb that leans aside slides along
+    const Vector2 push = points ? Pointed() : steered;
     if (push == Vector2() || (!points && Climbs(push))) return false;
-    const bool exactly = points && state.CzyWidzeWrogaSkr->IsSomebodyNear(true);   // whoever fights may have missed
+    const Vector2 ahead = touch ? Ways(push)[0] : push.Normalized();               // a thumb that leans aside slides along
+    const bool exactly = points && state.CzyWidzeWrogaSkr->IsSomebodyNear(true);   // else a shot that misses would become a blow beside him
     const float far = exactly && Slants(push) ? Corner : reach;
     for (Vector2 way : exactly ? std::vector{ahead} : Ways(push)) {
-        for (float aside : {0.0f, Shoulder, -Shoulder}) {   // where his middle meets rock, one of his shoulders may meet what gives way
-            const RayHit hit = Look(way, far, aside);
-            if (GivesWay(hit, way)) return Strike(hit, way), true;
-            if (!hit && aside == 0) break;
-        }
+        if (DigsEarth(way, far)) return true;
     }
     const Ref<TapToMoveController> route = object->Get<TapToMoveController>();
-    if (!pulls || (touch && route && route->Leads())) return false;   // he is led round it
+    if (!pulls || (touch && route && route->Leads())) return false;   // it leads him round rock
     const RayHit rock = Look(ahead, far);
     if (!TerrainAt(rock)) return points && GoesTo(ahead);
     const bool fights = touch ? state.HasAttackTargetInRange() : !state.PlayerWeaponSkr->ShotsRunOut() && state.CzyWidzeWrogaSkr->IsSomebodyNear(false);
-    if (!fights) Strike(rock, ahead);
+    if (!fights) WorkAt(rock, ahead);
     return !fights;
+}
+
+// Where his middle meets rock, one of his shoulders may meet what gives way.
+bool New_Triger_Mine::DigsEarth(Vector2 way, float far) {
+    if (!Look(way, far)) return false;
+    for (float aside : {0.0f, Shoulder, -Shoulder}) {
+        if (const RayHit hit = Look(way, far, aside); GivesWay(hit, way)) return WorkAt(hit, way), true;
+    }
+    return false;
 }
 
 // Up to the ground at which he points, as if he was steered there, unless an enemy is there or he is about to go aboard. A stick points at
@@ -278,15 +284,12 @@ bool New_Triger_Mine::GoesTo(Vector2 way) {
     const float near = !ControlSystemManager::UsesPhysicalJoystick() ? 8 : Aims() ? 4 : 0;   // world units
     const bool boards = InteractionController::instance && InteractionController::instance->OnlyCircklePrel;
     if (boards || steering.WylaczSterowanie || !TerrainAt(Look(way, near)) || state.CzyWidzeWrogaSkr->IsSomebodyNear(true, Towards)) return false;
-    for (float aside : {Shoulder, -Shoulder}) {
-        if (const RayHit edge = Look(way, Digs() ? reach : 2 * Shoulder, aside); TerrainAt(edge)) return Strike(edge, way), true;   // it would stop him
-    }
     if (Digs()) state.TransitionToState(state.IdleState.get());
     steering.Throw(way * Pace, Moment);
     return true;
 }
 
-void New_Triger_Mine::Strike(const RayHit& hit, Vector2 way) {
+void New_Triger_Mine::WorkAt(const RayHit& hit, Vector2 way) {
     constexpr float TooClose = 1.2f, ElbowRoom = 1.4f, TooFar = 1.8f;   // from the ground to his middle
     PlayerStateMenager& state = *playerStateMenager;
     Kopanie_State& digging = static_cast<Kopanie_State&>(*state.KopanieState);
@@ -303,8 +306,8 @@ void New_Triger_Mine::Strike(const RayHit& hit, Vector2 way) {
     }
     if (state.KiedyByloKopanie == -Infinity) state.KiedyByloKopanie = Time::Now();   // until now it was rock
     bounces = 0;
-    const bool steps = hit.distance > TooFar || (way.y == 0 && hit.distance < TooClose);
-    if (steps && digging.stands && !digging.IsStepping()) digging.BeginStep(state, hit.point - way * ElbowRoom, reach);
+    const bool steps = (hit.distance > TooFar && !Slants(way)) || (way.y == 0 && hit.distance < TooClose);   // slantwise he would slide past
+    if (steps && digging.stands) digging.BeginStep(state, hit.point - way * ElbowRoom, reach);
     const Vector2 here = object->Position().XY();
     if (way != dug || Distance(here, dugFrom) >= 1) dugFrom = here, dug = way;
 }

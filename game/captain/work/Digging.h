@@ -83,8 +83,9 @@ private:
 
     // --- Where he digs: Digging.cpp
     bool Dig();                              // where he steers, or standing still where he points; false: there is no ground
+    bool DigsEarth(Vector2 way, float far);   // not rock
     bool GoesTo(Vector2 way);
-    void Strike(const RayHit& hit, Vector2 way);
+    void WorkAt(const RayHit& hit, Vector2 way);   // gets ready there; who pulls the trigger swings
     RayHit Look(Vector2 way, float far, float aside = 0) const;   // what ground is there; world units, to the right of it
     static Ref<TilemapControl> TerrainAt(const RayHit& hit);
     bool GivesWay(const RayHit& hit, Vector2 way) const;

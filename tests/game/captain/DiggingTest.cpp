@@ -7,6 +7,7 @@
 #include "engine/animation/Skeleton.h"
 #include "engine/physics/Body.h"
 #include "engine/physics/Collider.h"
+#include "engine/physics/Physics.h"
 #include "engine/render/Camera.h"
 #include "engine/render/Sprite.h"
 #include "engine/render/SpriteRenderer.h"
@@ -21,7 +22,11 @@
 #include "game/captain/work/Digging.h"
 #include "game/captain/work/MineDetectors.h"
 #include "game/captain/work/PlanetTapRoutePlanner.h"
+#include "game/combat/damage/Life.h"
+#include "game/combat/guns/PlayerWeapon.h"
+#include "game/combat/guns/WeaponObject.h"
 #include "game/common/goods/IleResourcow.h"
+#include "game/common/OnLayer.h"
 #include "game/controls/ControlSystemManager.h"
 #include "game/effects/EfektRozw.h"
 #include "game/flow/GameMenager.h"
@@ -567,4 +572,124 @@ TEST(Digging, OnlyTheFingerThatDragsHimSteers) {
     const size_t before = CellsOfEarth();
     play.Run(3);
     EXPECT_EQ(CellsOfEarth(), before);
+}
+
+// With a thumb that isn't exact: along his tunnel he flies, at its end he digs down beside the rock.
+TEST(Digging, AThumbDigsAsideOnlyWhereTheWayEnds) {
+    Play play("", FlatPhone());
+    LegalConsentService::AcceptCurrentTerms();
+    ASSERT_TRUE(HideInEarth(play));
+    const GeneratorPlanety& planet = *Place_Manager::instance->generatorPlanety;
+    const Cell end = planet.Grid->WorldToCell(Captain()->Position()) + Cell(2, 0);
+    for (const auto& [at, cell] : planet.TmapContrZiemia->GridCellsDict) cell->NieMoznaKopac = at.x > end.x;
+    Captain()->Get<Body>()->SetPosition(planet.Grid->CellCenter(end - Cell(4, 0)).XY());
+    const size_t before = CellsOfEarth();
+    Device(With::Finger).Steer(Direction(-30));
+    EXPECT_TRUE(play.RunUntil([&] { return Captain()->Position().x > planet.Grid->CellCenter(end - Cell(1, 0)).x; }, 3));
+    EXPECT_EQ(CellsOfEarth(), before);
+    EXPECT_TRUE(play.RunUntil([&] { return CellsOfEarth() < before; }, 3));
+}
+
+// With the trigger pulled, too.
+TEST(Digging, HeSlidesOverRock) {
+    Play play;
+    ASSERT_TRUE(BeginOnACalmPlanet(play));
+    for (const auto& [at, cell] : Place_Manager::instance->generatorPlanety->TmapContrZiemia->GridCellsDict) cell->NieMoznaKopac = true;
+    const float start = Captain()->Position().x;
+    for (Key key : {Key::D, Key::S, Key::LeftCtrl}) play.Hold(key);
+    EXPECT_TRUE(play.RunUntil([&] { return Captain()->Position().x > start + 4; }, 2));
+}
+
+// Nearer his hammer would swing inside it, farther off he wouldn't reach a bend of his tunnel.
+TEST(Digging, HeStandsAnArmsLengthFromTheWall) {
+    for (const float away : {0.4f, 1.85f}) {
+        SCOPED_TRACE(away);
+        Play play;
+        ASSERT_TRUE(HideInEarth(play));
+        for (const auto& [at, cell] : Place_Manager::instance->generatorPlanety->TmapContrZiemia->GridCellsDict) cell->Life = 50;
+        const auto wall = [] { return Physics::Ray(Captain()->Position().XY(), {1, 0}, 20, ContactFilter(OnLayer::Walls, false)).distance; };
+        Captain()->Get<Body>()->SetPosition(Captain()->Position().XY() + Vector2(wall() - away, 0));
+        for (Key key : {Key::D, Key::LeftCtrl}) play.Hold(key);
+        play.Run(0.5f);
+        EXPECT_NEAR(wall(), 1.4f, 0.1f);
+    }
+}
+
+// The wall breaks, behind it is a cave, and he still points there: his hammer rests until he has come to its other end.
+TEST(Digging, NoHammerSwingsOnTheWayThroughACave) {
+    Play play;
+    ASSERT_TRUE(HideInEarth(play));
+    for (float x : {12.0f, 15.0f}) Hollow::OpenAround(Captain()->Position() + Vector3(x, 0), 0.1f);
+    Captain()->Get<Body>()->SetPosition(Captain()->Position().XY() + Vector2(6, 0));
+    play.Run(0.3f);
+    int sparks = 0;
+    const Ref<EfektRozw> effect = Captain()->Get<New_Triger_Mine>()->TooHard;
+    effect->NaRozwalEventB = true;
+    effect->NaRozwalEvent.Add([&] { ++sparks; });
+    const float start = Captain()->Position().x;
+    Device(With::Mouse).Fire(true, Camera::Main()->WorldToScreen(Captain()->Position() + Vector3(5, 0)).XY());
+    EXPECT_TRUE(play.RunUntil([&] { return Captain()->Position().x > start + 7; }, 5));
+    play.Run(0.5f);
+    EXPECT_EQ(sparks, 0);
+}
+
+// He is there, and rock lies beside.
+TEST(Digging, WhoWasLedByATapStrikesNoRock) {
+    Play play("", FlatPhone());
+    LegalConsentService::AcceptCurrentTerms();
+    ASSERT_TRUE(HideInARock(play));
+    ControlSystemManager::Instance->SwitchSterowanieInternal(ControlType::TapToMove);
+    for (const auto& [at, cell] : Place_Manager::instance->generatorPlanety->TmapContrZiemia->GridCellsDict) cell->NieMoznaKopac = true;
+    play.Run(0.5f);
+    int blows = 0;
+    Captain()->GetBelow<AnimPrzekazHitFromAnim>()->OnHitFromAnimEvent.Add([&] { ++blows; });
+    play.Tap(Camera::Main()->WorldToScreen(Captain()->Position() + Vector3(-4, 1.3f)).XY());
+    play.Run(3);
+    EXPECT_EQ(blows, 0);
+}
+
+// He flies down a shaft right beside its edge, and holds the trigger.
+TEST(Digging, PassesAnEdgeWithoutDiggingIt) {
+    Play play;
+    ASSERT_TRUE(HideInEarth(play));
+    const GeneratorPlanety& planet = *Place_Manager::instance->generatorPlanety;
+    const Vector3 middle = planet.Grid->CellCenter(planet.Grid->WorldToCell(Captain()->Position()));
+    for (float down : {3.0f, 6.0f, 9.0f}) Hollow::OpenAround(middle - Vector3(0, down), 0.1f);
+    Captain()->Get<Body>()->SetPosition(middle.XY() + Vector2(1.15f, 0.5f));
+    const size_t before = CellsOfEarth();
+    for (Key key : {Key::S, Key::LeftCtrl}) play.Hold(key);
+    EXPECT_TRUE(play.RunUntil([&] { return Captain()->Position().y < middle.y - 6; }, 2));
+    EXPECT_EQ(CellsOfEarth(), before);
+}
+
+// Somebody is in his tunnel. He points at the ground, slantwise: he stays and digs there.
+TEST(Digging, DigsWhereHePointsInAFight) {
+    Play play;
+    ASSERT_TRUE(HideInEarth(play));
+    Captain()->Get<PlayerWeapon>()->ZebralemBron(Assets::Find<WeaponObject>("Weapons/Rifle"), 20);
+    Copy(Templates::Find("Enemies/Target"), Captain()->Position() - Vector3(4, 0))->Get<Life>()->LifeT = 5000;
+    const Vector2 start = Captain()->Position().XY();
+    const size_t before = CellsOfEarth();
+    Device(With::Mouse).Fire(true, Camera::Main()->WorldToScreen(Vector3(start + Direction(-30) * 3)).XY());
+    play.Run(0.3f);
+    EXPECT_LT(Distance(Captain()->Position().XY(), start), 0.5f);
+    EXPECT_TRUE(play.RunUntil([&] { return CellsOfEarth() < before; }, 2));
+}
+
+// Nor does he fly there, or dig beside him.
+TEST(Digging, WhoMissesSomebodyShoots) {
+    for (const float miss : {-30.0f, -40.0f}) {
+        SCOPED_TRACE(miss);
+        Play play;
+        ASSERT_TRUE(HideInEarth(play));
+        const Vector2 start = Captain()->Position().XY() - Vector2(2, 0), there(5, 1.5f);
+        Captain()->Get<Body>()->SetPosition(start);
+        play.Run(0.3f);
+        Copy(Templates::Find("Enemies/Target"), Vector3(start + there))->Get<Life>()->LifeT = 5000;
+        const size_t before = CellsOfEarth();
+        Device(With::Mouse).Fire(true, Camera::Main()->WorldToScreen(Vector3(start + Direction(AngleOf(there) + miss) * 5)).XY());
+        EXPECT_TRUE(play.RunUntil([&] { return Captain()->Get<PlayerWeapon>()->Fires(); }, 1));
+        EXPECT_EQ(CellsOfEarth(), before);
+        EXPECT_LT(Distance(Captain()->Position().XY(), start), 0.5f);
+    }
 }
