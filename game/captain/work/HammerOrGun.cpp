@@ -79,13 +79,14 @@ bool New_Triger_Mine::OnlySteers() const {
 }
 
 // He points at somebody, or still towards one at whom this press was, or did so a moment ago: no hand is steady in a fight, and there is a next
-// one. A press that digs isn't stopped by somebody who only passes.
+// one. A press that digs isn't stopped by somebody who only passes, or lies on him.
 bool New_Triger_Mine::MeansSomebody(float passes) {
-    constexpr float Moment = 0.4f, Towards = 35;   // s; degrees to each side
+    constexpr float Moment = 0.4f, Towards = 35, OnHim = 0.9f;   // s; degrees to each side; world units
     const CzyWidzeWroga_Ufo& sight = *playerStateMenager->CzyWidzeWrogaSkr;
-    if (sight.PointsAtSomebody() || (fought > 0 && !Digs() && sight.IsSomebodyNear(true, Towards))) fought += Time::Delta();
+    const bool goesOn = Digs() && HasDug();
+    if (sight.PointsAtSomebody(goesOn ? OnHim : 0) || (fought > 0 && !Digs() && sight.IsSomebodyNear(true, Towards))) fought += Time::Delta();
     else fought = sight.IsSomebodyNear(true) ? std::max(std::min(fought, Moment) - Time::Delta(), 0.0f) : 0;
-    return fought > (Digs() && HasDug() ? passes : 0);
+    return fought > (goesOn ? passes : 0);
 }
 
 // With nobody ahead no shots that run out go into the ground, nor any by the press that dug, or right after it.

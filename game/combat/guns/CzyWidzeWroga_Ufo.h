@@ -25,7 +25,7 @@ public:
 
     void SzukajWroga();                // all round; for weapons that aim by themselves
     Ref<Object> Ahead() const;         // the nearest one where the gun points
-    bool PointsAtSomebody() const;     // a shot would hit him or pass close by, be he too far away
+    bool PointsAtSomebody(float from = 0) const;   // a shot would hit him or pass close by, be he too far away; world units before him
     bool IsSomebodyNear(bool inSight, float towards = 180) const;   // on the screen and in range, degrees from his aim; or else behind ground, too
     void CelowanieManualne() { if (AimObjLookAt) Choose(Ahead()); }
     Ref<Object> FindFirstVisibleEnemy(std::span<const Ref<Object>> enemies);   // or the region of one

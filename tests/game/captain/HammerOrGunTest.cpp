@@ -1124,3 +1124,20 @@ TEST(HammerOrGun, WhoPointsAtHimselfStaysThere) {
     play.Run(1.5f);
     EXPECT_LT(Distance(Captain()->Position(), here), 0.1f);
 }
+
+// It comes after him into his shaft, and lies on him.
+TEST(HammerOrGun, AWormOnHimKeepsHimFromNoGround) {
+    for (With with : {With::Mouse, With::Gamepad}) {
+        SCOPED_TRACE(static_cast<int>(with));
+        Play play;
+        ASSERT_TRUE(HideInEarth(play));
+        const Vector3 start = Captain()->Position();
+        Pools::Get("P").Take(Templates::Find("Worm/Short"), start + Vector3(4, 0));
+        Device hand(with);
+        hand.Steer({0, -1});
+        EXPECT_TRUE(play.RunUntil([&] {
+            hand.Fire(true, Camera::Main()->WorldToScreen(Captain()->Position() - Vector3(0, 3)).XY(), {0, -1});
+            return Captain()->Position().y < start.y - 20;
+        }, 8));
+    }
+}
