@@ -62,7 +62,7 @@ private:
 
     // --- What a press means: HammerOrGun.cpp
     bool Shoots();                           // it is for somebody
-    bool SeesSomebody() const;
+    bool FindsSomebody();
     bool OnlySteers() const;
     bool MeansSomebody(float passes);        // s for which somebody may be in the way of who digs
     bool SparesShots() const;                // then it is for neither

@@ -54,15 +54,18 @@ bool New_Triger_Mine::Shoots() {
     const InputPlayer* player = Controllers::Player(0);
     const bool pulls = gun.FiresByHand();
     if (!pulls || (player && player->WentDown("Fire"))) fought = 0, pressedAt = Time::Now();
-    if (ControlSystemManager::UsesTouch()) return gun.WasTouched() && SeesSomebody();
+    if (ControlSystemManager::UsesTouch()) return gun.WasTouched() && FindsSomebody();
     if (!pulls && Digs()) return false;
     if (ControlSystemManager::UsesPhysicalJoystick()) return !OnlySteers() && MeansSomebody(Passes);
     return MeansSomebody(IsPointerLed() ? Follows : Passes);
 }
 
-// After one is dead his gun takes a moment to find the next.
-bool New_Triger_Mine::SeesSomebody() const {
-    return playerStateMenager->HasAttackTargetInRange() || playerStateMenager->CzyWidzeWrogaSkr->IsSomebodyNear(true);
+// After one is dead his gun finds the next at once.
+bool New_Triger_Mine::FindsSomebody() {
+    PlayerStateMenager& state = *playerStateMenager;
+    if (!state.HasAttackTargetInRange()) state.CzyWidzeWrogaSkr->SzukajWroga();
+    state.TargetDoKtoregoCeluje = state.CzyWidzeWrogaSkr->WybranyWrogTenDoKtoregoCeluje;
+    return state.HasAttackTargetInRange();
 }
 
 bool New_Triger_Mine::Aims() {

@@ -1141,3 +1141,23 @@ TEST(HammerOrGun, AWormOnHimKeepsHimFromNoGround) {
         }, 8));
     }
 }
+
+// He digs, somebody comes, and his finger is on the button at once: the rocket is for that one, not for the ground at his feet.
+TEST(HammerOrGun, OnAPhoneThePressedGunFindsItsEnemyAtOnce) {
+    Play play("", FlatPhone());
+    LegalConsentService::AcceptCurrentTerms();
+    ASSERT_TRUE(HideInEarth(play));
+    for (const auto& [at, cell] : Place_Manager::instance->generatorPlanety->TmapContrZiemia->GridCellsDict) cell->Life = 1000;
+    const auto shots = TakeRockets();
+    const int before = shots();
+    const Vector2 button = Device::PlaceOf(*play.FindA<UI_Weapons>()->trigger->object);
+    Device hands(With::Finger);
+    hands.Steer({0, -1});
+    play.Run(1);
+    const Ref<Object> bug = Copy(Templates::Find("Enemies/Target"), Captain()->Position() + Vector3(-4, 0.3f));
+    bug->Get<Life>()->LifeMax = bug->Get<Life>()->LifeT = 5000;
+    hands.Touch(true, button);
+    ASSERT_TRUE(play.RunUntil([&] { return shots() < before; }, 0.5f));
+    const Vector2 aim = Captain()->Get<CzyWidzeWroga_Ufo>()->AimObjLookAt->Right().XY();
+    EXPECT_LT(AngleBetween(aim, (bug->Position() - Captain()->Position()).XY()), 20);
+}
