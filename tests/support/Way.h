@@ -140,6 +140,8 @@ inline bool BeginOnACalmPlanet(Play& play) {
     return StepOut(play);
 }
 
+inline auto& EarthCells() { return Place_Manager::instance->generatorPlanety->TmapContrZiemia->GridCellsDict; }
+
 // Deep in a planet, in a tunnel five cells long.
 inline bool HideInARock(Play& play) {
     if (!BeginOnACalmPlanet(play)) return false;
@@ -155,11 +157,9 @@ inline bool HideInARock(Play& play) {
 // The same, and all round is earth.
 inline bool HideInEarth(Play& play) {
     if (!HideInARock(play)) return false;
-    for (const auto& [at, cell] : Place_Manager::instance->generatorPlanety->TmapContrZiemia->GridCellsDict) cell->NieMoznaKopac = false, cell->Life = 2;
+    for (const auto& [at, cell] : EarthCells()) cell->NieMoznaKopac = false, cell->Life = 2;
     return true;
 }
-
-inline size_t CellsOfEarth() { return Place_Manager::instance->generatorPlanety->TmapContrZiemia->GridCellsDict.Size(); }
 
 // The sleeper of the first planets, now beside the lander. He stands over her, and takes her.
 inline Ref<Object> MeetTheSleeper() {

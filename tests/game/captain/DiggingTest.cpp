@@ -45,7 +45,7 @@ TEST(Digging, OpensAWayThroughTheGround) {
     Play play;
     ASSERT_TRUE(BeginOnACalmPlanet(play));
     const Ref<Object>& captain = MyFunction::Shared()->Player;
-    const size_t before = CellsOfEarth();
+    const size_t before = EarthCells().Size();
     const Vector3 start = captain->Position();
     play.Hold(Key::S);
     play.Hold(Key::LeftCtrl);
@@ -57,7 +57,7 @@ TEST(Digging, OpensAWayThroughTheGround) {
     play.Release(Key::LeftCtrl);
     play.Release(Key::S);
     play.Picture("dug");
-    EXPECT_LT(CellsOfEarth(), before - 2);
+    EXPECT_LT(EarthCells().Size(), before - 2);
     EXPECT_LT(captain->Position().y, start.y - 6);
 }
 
@@ -74,14 +74,14 @@ TEST(Digging, WhoFliesUpAlongAWallDoesNotDigIntoIt) {
         ASSERT_TRUE(play.RunUntil([&] { return captain->Position().y < surface - 6; }, 8));
         play.Release(Key::S);
         if (!fires) play.Release(Key::LeftCtrl);
-        const size_t before = CellsOfEarth();
+        const size_t before = EarthCells().Size();
         for (Key key : {Key::W, Key::A}) play.Hold(key);
         EXPECT_TRUE(play.RunUntil([&] { return captain->Position().y > surface; }, 2));
         play.Release(Key::A);
         play.Hold(Key::D);   // back over it
         play.Run(0.3f);
         for (Key key : {Key::W, Key::D}) play.Release(key);
-        EXPECT_EQ(CellsOfEarth(), before);
+        EXPECT_EQ(EarthCells().Size(), before);
     }
 }
 
@@ -120,13 +120,13 @@ TEST(Digging, RaysAndChipsFlyOffOreAloneInItsColour) {
     strikes.NaRozwalEventB = true;
     strikes.NaRozwalEvent.Add([&] { ++bursts; });
     const auto digThrough = [&](Zasoby::ItemType kind) {
-        for (const auto& [at, cell] : Place_Manager::instance->generatorPlanety->TmapContrZiemia->GridCellsDict) {
+        for (const auto& [at, cell] : EarthCells()) {
             cell->Resource = kind == Zasoby::None ? nullptr : Shared<IleResourcow>::New(kind, 1);
         }
-        const size_t before = CellsOfEarth();
+        const size_t before = EarthCells().Size();
         play.Hold(Key::LeftCtrl);
         play.Hold(Key::S);
-        EXPECT_TRUE(play.RunUntil([&] { return CellsOfEarth() < before; }, 5));
+        EXPECT_TRUE(play.RunUntil([&] { return EarthCells().Size() < before; }, 5));
         play.Release(Key::S);
         play.Release(Key::LeftCtrl);
     };
@@ -172,7 +172,7 @@ TEST(Digging, WorksUnderEveryControlType) {
         ASSERT_TRUE(BeginOnACalmPlanet(play));
         ControlSystemManager::Instance->SwitchSterowanieInternal(type);
         play.Run(0.5f);
-        const size_t before = CellsOfEarth();
+        const size_t before = EarthCells().Size();
         const Ref<Object>& captain = MyFunction::Shared()->Player;
         const float floor = captain->Position().y;
         const Vector2 below = Camera::Main()->WorldToScreen(captain->Position() - Vector3(0, 2.6f, 0)).XY();
@@ -191,7 +191,7 @@ TEST(Digging, WorksUnderEveryControlType) {
         } else {
             play.Drag(below + Vector2(0, 200), below, 4);
         }
-        EXPECT_TRUE(play.RunUntil([&] { return CellsOfEarth() < before; }, 5));
+        EXPECT_TRUE(play.RunUntil([&] { return EarthCells().Size() < before; }, 5));
         play.Run(0.5f);
         EXPECT_LT(captain->Position().y, floor - 1) << "he stands in the hole";
     }
@@ -203,14 +203,14 @@ TEST(Digging, AFingerThatTremblesDigsNothing) {
     LegalConsentService::AcceptCurrentTerms();
     ASSERT_TRUE(BeginOnACalmPlanet(play));
     ControlSystemManager::Instance->SwitchSterowanieInternal(ControlType::ScreenRelativeDrag);
-    const size_t before = CellsOfEarth();
+    const size_t before = EarthCells().Size();
     const Vector2 finger(900, 400);
     Input::TouchBegan(1, finger);
     play.Frame();
     Input::TouchMoved(1, finger - Vector2(0, 12));
     play.Run(2);
     Input::TouchEnded(1, finger);
-    EXPECT_EQ(CellsOfEarth(), before);
+    EXPECT_EQ(EarthCells().Size(), before);
 }
 
 // Nor does one on a button turn him away from where the other one drags him.
@@ -219,14 +219,14 @@ TEST(Digging, AFingerOnAButtonSteersNobody) {
     LegalConsentService::AcceptCurrentTerms();
     ASSERT_TRUE(BeginOnACalmPlanet(play));
     ControlSystemManager::Instance->SwitchSterowanieInternal(ControlType::ScreenRelativeDrag);
-    const size_t before = CellsOfEarth();
+    const size_t before = EarthCells().Size();
     const Vector2 finger(780, 350);
     Input::TouchBegan(1, finger);
     play.Frame();
     Input::TouchMoved(1, finger - Vector2(0, 200));
     play.Run(0.3f);
     Input::TouchBegan(2, Device::PlaceOf(*play.FindA<UI_Weapons>()->trigger->object));
-    EXPECT_TRUE(play.RunUntil([&] { return CellsOfEarth() < before - 1; }, 3));
+    EXPECT_TRUE(play.RunUntil([&] { return EarthCells().Size() < before - 1; }, 3));
 }
 
 // At the end of a tunnel, with earth all round but behind him. His thumb swings from down to the side, a little above level.
@@ -260,11 +260,11 @@ TEST(Digging, WhoLeansTowardsAnOpenShaftFliesUpThere) {
     const Vector2 shaft = planet.Grid->CellCenter(foot).XY();
     Captain()->Get<Body>()->SetPosition(shaft + Vector2(1.9f, 0));
     play.Run(0.5f);
-    const size_t before = CellsOfEarth();
+    const size_t before = EarthCells().Size();
     Device hands(With::Finger);
     hands.Steer({-0.2f, 0.98f});
     EXPECT_TRUE(play.RunUntil([&] { return Captain()->Position().y > shaft.y + 5; }, 4));
-    EXPECT_EQ(CellsOfEarth(), before);
+    EXPECT_EQ(EarthCells().Size(), before);
 }
 
 // Where the nearest landing place is rock, he lands elsewhere.
@@ -278,9 +278,9 @@ TEST(Digging, TheFirstHoleIsInEarth) {
         ASSERT_TRUE(OpenMap(play));
         UI_Space::instance->BtnGoToPlanet();
         ASSERT_TRUE(play.RunUntil([] { return Scenes::IsLoaded("Planeta"); }, 5) && StepOut(play));
-        const size_t before = CellsOfEarth();
+        const size_t before = EarthCells().Size();
         for (Key key : {Key::S, Key::LeftCtrl}) play.Hold(key);
-        EXPECT_TRUE(play.RunUntil([&] { return CellsOfEarth() < before; }, 2));
+        EXPECT_TRUE(play.RunUntil([&] { return EarthCells().Size() < before; }, 2));
     }
 }
 
@@ -292,7 +292,7 @@ TEST(Digging, FinishesEachCellUnderAnUnsteadyThumb) {
         Device hands(device);
         LegalConsentService::AcceptCurrentTerms();
         ASSERT_TRUE(BeginOnACalmPlanet(play));
-        const size_t before = CellsOfEarth();
+        const size_t before = EarthCells().Size();
         constexpr float Steep = -140, Unsteady = 14;   // degrees; to the left there is no rock
         for (int frame = 0; frame < 300; ++frame) {
             const Vector2 way = Direction(Steep + Unsteady * std::sin(static_cast<float>(frame) * 0.13f));
@@ -301,7 +301,7 @@ TEST(Digging, FinishesEachCellUnderAnUnsteadyThumb) {
             play.Frame();
         }
         play.Picture("digging-unsteady");
-        EXPECT_GE(before - CellsOfEarth(), 5u);
+        EXPECT_GE(before - EarthCells().Size(), 5u);
     }
 }
 
@@ -313,9 +313,9 @@ TEST(Digging, GoesDownSlantwise) {
         ASSERT_TRUE(BeginOnACalmPlanet(play));
         std::optional<InAFight> fight;
         if (attacked) fight.emplace();
-        for (const auto& [at, cell] : Place_Manager::instance->generatorPlanety->TmapContrZiemia->GridCellsDict) cell->NieMoznaKopac = false;
+        for (const auto& [at, cell] : EarthCells()) cell->NieMoznaKopac = false;
         const Vector3 start = Captain()->Position();
-        const size_t before = CellsOfEarth();
+        const size_t before = EarthCells().Size();
         Device hands(device);
         hands.Steer({0.69f, -0.69f});
         if (device == With::Gamepad) {
@@ -324,7 +324,7 @@ TEST(Digging, GoesDownSlantwise) {
         } else {
             play.Hold(Key::LeftCtrl);
         }
-        EXPECT_TRUE(play.RunUntil([&] { return CellsOfEarth() < before; }, 1));
+        EXPECT_TRUE(play.RunUntil([&] { return EarthCells().Size() < before; }, 1));
         play.Run(4);
         const Vector3 way = Captain()->Position() - start;
         EXPECT_GT(way.x, 3);
@@ -403,9 +403,9 @@ TEST(Digging, GoesRoundRock) {
     rock->Add<Grid>();
     rock->Add<Tilemap>();
     rock->Add<TilemapControl>();
-    const size_t before = CellsOfEarth();
+    const size_t before = EarthCells().Size();
     for (Key key : {Key::D, Key::S, Key::LeftCtrl}) play.Hold(key);
-    EXPECT_TRUE(play.RunUntil([&] { return CellsOfEarth() < before; }, 5));
+    EXPECT_TRUE(play.RunUntil([&] { return EarthCells().Size() < before; }, 5));
 }
 
 // A tool that is an object of its own: what it touches is dug, and the work ends when it is taken away.
@@ -462,9 +462,9 @@ TEST(Digging, FindsTheEarthBesideRock) {
         const Cell here = planet.Grid->WorldToCell(Captain()->Position());
         (*planet.TmapContrZiemia->GridCellsDict.Find(here + Cell(0, -1)))->NieMoznaKopac = true;
         Captain()->Get<Body>()->SetPosition({planet.Grid->CellCenter(here).x + right, Captain()->Position().y});
-        const size_t before = CellsOfEarth();
+        const size_t before = EarthCells().Size();
         Device(With::Gamepad).Fire(true, {}, aim);
-        EXPECT_TRUE(play.RunUntil([&] { return CellsOfEarth() < before; }, 2));
+        EXPECT_TRUE(play.RunUntil([&] { return EarthCells().Size() < before; }, 2));
     }
 }
 
@@ -480,9 +480,9 @@ TEST(Digging, WhoLetsGoOfTheStickStillFacesTheWall) {
         play.Run(0.2f);
         EXPECT_EQ(Captain()->Get<CharacterAnimationController>()->Kierunek(), 1) << wait;
     }
-    const size_t before = CellsOfEarth();
+    const size_t before = EarthCells().Size();
     hands.Fire(true);
-    EXPECT_TRUE(play.RunUntil([&] { return CellsOfEarth() < before; }, 1.5f));
+    EXPECT_TRUE(play.RunUntil([&] { return EarthCells().Size() < before; }, 1.5f));
 }
 
 // No thumb is exact.
@@ -495,11 +495,11 @@ TEST(Digging, ALeaningThumbSlidesDownAShaft) {
     const Cell top = earth->tilemap->WorldToCell(Captain()->Position());
     for (int down = 1; down <= 9; ++down) earth->UsunKomorke(top - Cell(0, down), false);
     Captain()->Get<Body>()->SetPosition(earth->tilemap->CellCenter(top).XY());
-    const size_t before = CellsOfEarth();
+    const size_t before = EarthCells().Size();
     const float start = Captain()->Position().y;
     Device(With::Finger).Steer(Direction(-115));
     EXPECT_TRUE(play.RunUntil([&] { return Captain()->Position().y < start - 24; }, 5));
-    EXPECT_EQ(CellsOfEarth(), before);
+    EXPECT_EQ(EarthCells().Size(), before);
 }
 
 // He dragged as a window opened, or lifts the finger and touches a button.
@@ -520,10 +520,10 @@ TEST(Digging, ALiftedFingerSteersNobody) {
         Input::TouchEnded(1, finger);
         play.Run(0.1f);
         GameMenager::instance->StartSterowanieZajaca();
-        const size_t before = CellsOfEarth();
+        const size_t before = EarthCells().Size();
         Input::TouchBegan(2, Device::PlaceOf(*play.FindA<UI_Weapons>()->trigger->object));
         play.Run(3);
-        EXPECT_EQ(CellsOfEarth(), before);
+        EXPECT_EQ(EarthCells().Size(), before);
     }
 }
 
@@ -557,7 +557,7 @@ TEST(Digging, OnlyTheFingerThatDragsHimSteers) {
     ASSERT_TRUE(BeginOnACalmPlanet(play));
     ControlSystemManager::Instance->SwitchSterowanieInternal(ControlType::ScreenRelativeDrag);
     play.Run(0.5f);
-    for (const auto& [at, cell] : Place_Manager::instance->generatorPlanety->TmapContrZiemia->GridCellsDict) cell->NieMoznaKopac = false;
+    for (const auto& [at, cell] : EarthCells()) cell->NieMoznaKopac = false;
     const Vector2 start = Captain()->Position().XY(), finger(780, 350);
     Input::TouchBegan(1, finger);
     play.Frame();
@@ -569,9 +569,9 @@ TEST(Digging, OnlyTheFingerThatDragsHimSteers) {
     EXPECT_NEAR(Captain()->Position().x, start.x, 1.5f);
     Input::TouchEnded(1, finger - Vector2(0, 200));
     play.Run(0.3f);
-    const size_t before = CellsOfEarth();
+    const size_t before = EarthCells().Size();
     play.Run(3);
-    EXPECT_EQ(CellsOfEarth(), before);
+    EXPECT_EQ(EarthCells().Size(), before);
 }
 
 // With a thumb that isn't exact: along his tunnel he flies, at its end he digs down beside the rock.
@@ -583,18 +583,18 @@ TEST(Digging, AThumbDigsAsideOnlyWhereTheWayEnds) {
     const Cell end = planet.Grid->WorldToCell(Captain()->Position()) + Cell(2, 0);
     for (const auto& [at, cell] : planet.TmapContrZiemia->GridCellsDict) cell->NieMoznaKopac = at.x > end.x;
     Captain()->Get<Body>()->SetPosition(planet.Grid->CellCenter(end - Cell(4, 0)).XY());
-    const size_t before = CellsOfEarth();
+    const size_t before = EarthCells().Size();
     Device(With::Finger).Steer(Direction(-30));
     EXPECT_TRUE(play.RunUntil([&] { return Captain()->Position().x > planet.Grid->CellCenter(end - Cell(1, 0)).x; }, 3));
-    EXPECT_EQ(CellsOfEarth(), before);
-    EXPECT_TRUE(play.RunUntil([&] { return CellsOfEarth() < before; }, 3));
+    EXPECT_EQ(EarthCells().Size(), before);
+    EXPECT_TRUE(play.RunUntil([&] { return EarthCells().Size() < before; }, 3));
 }
 
 // With the trigger pulled, too.
 TEST(Digging, HeSlidesOverRock) {
     Play play;
     ASSERT_TRUE(BeginOnACalmPlanet(play));
-    for (const auto& [at, cell] : Place_Manager::instance->generatorPlanety->TmapContrZiemia->GridCellsDict) cell->NieMoznaKopac = true;
+    for (const auto& [at, cell] : EarthCells()) cell->NieMoznaKopac = true;
     const float start = Captain()->Position().x;
     for (Key key : {Key::D, Key::S, Key::LeftCtrl}) play.Hold(key);
     EXPECT_TRUE(play.RunUntil([&] { return Captain()->Position().x > start + 4; }, 2));
@@ -606,7 +606,7 @@ TEST(Digging, HeStandsAnArmsLengthFromTheWall) {
         SCOPED_TRACE(away);
         Play play;
         ASSERT_TRUE(HideInEarth(play));
-        for (const auto& [at, cell] : Place_Manager::instance->generatorPlanety->TmapContrZiemia->GridCellsDict) cell->Life = 50;
+        for (const auto& [at, cell] : EarthCells()) cell->Life = 50;
         const auto wall = [] { return Physics::Ray(Captain()->Position().XY(), {1, 0}, 20, ContactFilter(OnLayer::Walls, false)).distance; };
         Captain()->Get<Body>()->SetPosition(Captain()->Position().XY() + Vector2(wall() - away, 0));
         for (Key key : {Key::D, Key::LeftCtrl}) play.Hold(key);
@@ -639,7 +639,7 @@ TEST(Digging, WhoWasLedByATapStrikesNoRock) {
     LegalConsentService::AcceptCurrentTerms();
     ASSERT_TRUE(HideInARock(play));
     ControlSystemManager::Instance->SwitchSterowanieInternal(ControlType::TapToMove);
-    for (const auto& [at, cell] : Place_Manager::instance->generatorPlanety->TmapContrZiemia->GridCellsDict) cell->NieMoznaKopac = true;
+    for (const auto& [at, cell] : EarthCells()) cell->NieMoznaKopac = true;
     play.Run(0.5f);
     int blows = 0;
     Captain()->GetBelow<AnimPrzekazHitFromAnim>()->OnHitFromAnimEvent.Add([&] { ++blows; });
@@ -656,10 +656,10 @@ TEST(Digging, PassesAnEdgeWithoutDiggingIt) {
     const Vector3 middle = planet.Grid->CellCenter(planet.Grid->WorldToCell(Captain()->Position()));
     for (float down : {3.0f, 6.0f, 9.0f}) Hollow::OpenAround(middle - Vector3(0, down), 0.1f);
     Captain()->Get<Body>()->SetPosition(middle.XY() + Vector2(1.15f, 0.5f));
-    const size_t before = CellsOfEarth();
+    const size_t before = EarthCells().Size();
     for (Key key : {Key::S, Key::LeftCtrl}) play.Hold(key);
     EXPECT_TRUE(play.RunUntil([&] { return Captain()->Position().y < middle.y - 6; }, 2));
-    EXPECT_EQ(CellsOfEarth(), before);
+    EXPECT_EQ(EarthCells().Size(), before);
 }
 
 // Somebody is in his tunnel. He points at the ground, slantwise: he stays and digs there.
@@ -669,11 +669,11 @@ TEST(Digging, DigsWhereHePointsInAFight) {
     Captain()->Get<PlayerWeapon>()->ZebralemBron(Assets::Find<WeaponObject>("Weapons/Rifle"), 20);
     Copy(Templates::Find("Enemies/Target"), Captain()->Position() - Vector3(4, 0))->Get<Life>()->LifeT = 5000;
     const Vector2 start = Captain()->Position().XY();
-    const size_t before = CellsOfEarth();
+    const size_t before = EarthCells().Size();
     Device(With::Mouse).Fire(true, Camera::Main()->WorldToScreen(Vector3(start + Direction(-30) * 3)).XY());
     play.Run(0.3f);
     EXPECT_LT(Distance(Captain()->Position().XY(), start), 0.5f);
-    EXPECT_TRUE(play.RunUntil([&] { return CellsOfEarth() < before; }, 2));
+    EXPECT_TRUE(play.RunUntil([&] { return EarthCells().Size() < before; }, 2));
 }
 
 // Nor does he fly there, or dig beside him.
@@ -686,10 +686,10 @@ TEST(Digging, WhoMissesSomebodyShoots) {
         Captain()->Get<Body>()->SetPosition(start);
         play.Run(0.3f);
         Copy(Templates::Find("Enemies/Target"), Vector3(start + there))->Get<Life>()->LifeT = 5000;
-        const size_t before = CellsOfEarth();
+        const size_t before = EarthCells().Size();
         Device(With::Mouse).Fire(true, Camera::Main()->WorldToScreen(Vector3(start + Direction(AngleOf(there) + miss) * 5)).XY());
         EXPECT_TRUE(play.RunUntil([&] { return Captain()->Get<PlayerWeapon>()->Fires(); }, 1));
-        EXPECT_EQ(CellsOfEarth(), before);
+        EXPECT_EQ(EarthCells().Size(), before);
         EXPECT_LT(Distance(Captain()->Position().XY(), start), 0.5f);
     }
 }

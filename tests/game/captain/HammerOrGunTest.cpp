@@ -65,10 +65,10 @@ TEST(HammerOrGun, ATriggerHeldSinceHeDugFiresAtWhomHeSees) {
     ASSERT_TRUE(BeginOnACalmPlanet(play));
     const Ref<PlayerWeapon> gun = Captain()->Get<PlayerWeapon>();
     const Vector2 start = Captain()->Position().XY();
-    const size_t before = CellsOfEarth();
+    const size_t before = EarthCells().Size();
     play.Hold(Key::S);
     play.Hold(Key::LeftCtrl);
-    ASSERT_TRUE(play.RunUntil([&] { return CellsOfEarth() < before; }, 3));
+    ASSERT_TRUE(play.RunUntil([&] { return EarthCells().Size() < before; }, 3));
     EXPECT_TRUE(gun->HideGunB);
     play.Release(Key::S);
     const Ref<Object> wasp = Pools::Get("P").Take(Templates::Find("Enemies/Wasp"), start + Vector2(7, 1.5f));
@@ -102,11 +102,11 @@ TEST(HammerOrGun, ATriggerHeldSinceHeDugCostsNoFoundShots) {
     const auto shots = [&] { return gun->BibliotBroni->GetWeaponClassByGun(rifle)->Ile; };
     const int before = shots();
     const Vector2 start = Captain()->Position().XY();
-    const size_t cells = CellsOfEarth();
+    const size_t cells = EarthCells().Size();
     Device stick(With::Gamepad);
     Controllers::AxisMoved(*stick.pad, PadAxis::RightY, -1);
     stick.Steer({0, -1});
-    ASSERT_TRUE(play.RunUntil([&] { return CellsOfEarth() < cells; }, 3));
+    ASSERT_TRUE(play.RunUntil([&] { return EarthCells().Size() < cells; }, 3));
     stick.Steer({});
     Controllers::AxisMoved(*stick.pad, PadAxis::RightY, 0);
     Controllers::AxisMoved(*stick.pad, PadAxis::RightX, 1);
@@ -148,10 +148,10 @@ TEST(HammerOrGun, WhoFiresRightAfterDiggingFires) {
         const int before = shots();
         const Vector2 start = Captain()->Position().XY(), away = with == With::Finger ? Vector2(3, 1) : Vector2(15.8f, 2);
         const auto onScreen = [](Vector2 place) { return Camera::Main()->WorldToScreen(Vector3(place)).XY(); };
-        const size_t cells = CellsOfEarth();
+        const size_t cells = EarthCells().Size();
         device.Steer({0, -1});
         device.Fire(true, onScreen(start - Vector2(0, 2)), {0, -1});
-        ASSERT_TRUE(play.RunUntil([&] { return CellsOfEarth() < cells; }, 4));
+        ASSERT_TRUE(play.RunUntil([&] { return EarthCells().Size() < cells; }, 4));
         EXPECT_EQ(shots(), before);
         device.LetGo();
         const Ref<Object> wasp = Pools::Get("P").Take(Templates::Find("Enemies/Wasp"), start + away);
@@ -178,9 +178,9 @@ TEST(HammerOrGun, OnAPhoneTheGunCallsForAFingerInAFight) {
         Device hands(With::Finger);
         const UI_Weapons& button = *play.FindA<UI_Weapons>();
         const Ref<Sprite> hammer = Sprite::Load("weapons/hammer");
-        size_t cells = CellsOfEarth();
+        size_t cells = EarthCells().Size();
         hands.Steer({0, -0.3f});   // the thumb needn't go far
-        ASSERT_TRUE(play.RunUntil([&] { return CellsOfEarth() < cells; }, 4));
+        ASSERT_TRUE(play.RunUntil([&] { return EarthCells().Size() < cells; }, 4));
         EXPECT_EQ(button.WeaponImage->GetSprite(), hammer);
         EXPECT_FALSE(button.alarm->Active()) << "nobody is there";
 
@@ -199,12 +199,12 @@ TEST(HammerOrGun, OnAPhoneTheGunCallsForAFingerInAFight) {
         EXPECT_FALSE(button.alarm->Active());
         EXPECT_TRUE(Hints::Knows("GunPutAway"));
         play.Picture(std::string("gun-answers-") + (upright ? "upright" : "flat"));
-        cells = CellsOfEarth();
+        cells = EarthCells().Size();
         hands.Touch(false, {});
         play.Run(1);
         EXPECT_FALSE(Captain()->Get<PlayerWeapon>()->HideGunB) << "so little only dodges";
         hands.Steer({0, -1});
-        EXPECT_TRUE(play.RunUntil([&] { return CellsOfEarth() < cells; }, 3));
+        EXPECT_TRUE(play.RunUntil([&] { return EarthCells().Size() < cells; }, 3));
     }
 }
 
@@ -248,7 +248,7 @@ TEST(HammerOrGun, DiggingCostsNoShots) {
         SCOPED_TRACE(hard);
         Play play;
         ASSERT_TRUE(BeginOnACalmPlanet(play));
-        for (const auto& [at, cell] : Place_Manager::instance->generatorPlanety->TmapContrZiemia->GridCellsDict) cell->NieMoznaKopac = hard;
+        for (const auto& [at, cell] : EarthCells()) cell->NieMoznaKopac = hard;
         const Ref<PlayerWeapon> gun = Captain()->Get<PlayerWeapon>();
         const Ref<WeaponObject> rifle = Assets::Find<WeaponObject>("Weapons/Rifle");
         gun->ZebralemBron(rifle, 20);
@@ -351,9 +351,9 @@ TEST(HammerOrGun, DigsWhereHeAims) {
         Play play;
         Device device(with);
         ASSERT_TRUE(BeginOnACalmPlanet(play));
-        const size_t before = CellsOfEarth();
+        const size_t before = EarthCells().Size();
         device.Fire(true, Camera::Main()->WorldToScreen(Captain()->Position() + Vector3(aim)).XY(), aim.Normalized());
-        EXPECT_TRUE(play.RunUntil([&] { return CellsOfEarth() < before; }, 3));
+        EXPECT_TRUE(play.RunUntil([&] { return EarthCells().Size() < before; }, 3));
         device.Fire(false);
     }
 }
@@ -363,14 +363,14 @@ TEST(HammerOrGun, DiggingEndsOnceBothSticksAreLetGo) {
     Play play;
     Device device(With::Gamepad);
     ASSERT_TRUE(BeginOnACalmPlanet(play));
-    const size_t before = CellsOfEarth();
+    const size_t before = EarthCells().Size();
     device.Fire(true, {}, {0, -1});
-    ASSERT_TRUE(play.RunUntil([&] { return CellsOfEarth() < before; }, 3));
+    ASSERT_TRUE(play.RunUntil([&] { return EarthCells().Size() < before; }, 3));
     Controllers::AxisMoved(*device.pad, PadAxis::RightY, 0);   // not the trigger
     play.Run(0.5f);
-    const size_t then = CellsOfEarth();
+    const size_t then = EarthCells().Size();
     play.Run(3);
-    EXPECT_EQ(CellsOfEarth(), then);
+    EXPECT_EQ(EarthCells().Size(), then);
 }
 
 // Its middle is farther away than the pointer, and behind the earth at which he seems to aim.
@@ -380,10 +380,10 @@ TEST(HammerOrGun, NoHammerForALargeEnemysFace) {
     const Vector3 face = Captain()->Position() - Vector3(0, 3), middle = face - Vector3(0, 2);
     const Ref<Object> giant = Copy(Templates::Find("Enemies/Target"), middle);
     giant->SetLocalScale({3, 3, 1});
-    const size_t before = CellsOfEarth();
+    const size_t before = EarthCells().Size();
     Device(With::Mouse).Fire(true, Camera::Main()->WorldToScreen(face).XY(), {0, -1});
     play.Run(3);
-    EXPECT_EQ(CellsOfEarth(), before);
+    EXPECT_EQ(EarthCells().Size(), before);
 }
 
 // Below him, and so far to his right; world units.
@@ -413,9 +413,9 @@ TEST(HammerOrGun, StepsUpToWhereHeAims) {
         Captain()->Get<Body>()->SetPosition(Captain()->Position().XY() + Vector2(1.5f, 0));
         InteractionController::instance->SetEnabled(false);
         InteractionController::instance->OnlyCircklePrel = boards;
-        const size_t before = CellsOfEarth();
+        const size_t before = EarthCells().Size();
         stick.Fire(true, {}, {-1, 0});
-        EXPECT_NE(play.RunUntil([&] { return CellsOfEarth() < before; }, 2), boards);
+        EXPECT_NE(play.RunUntil([&] { return EarthCells().Size() < before; }, 2), boards);
     }
 }
 
@@ -448,10 +448,10 @@ TEST(HammerOrGun, DigsWhereHePointsOnceTheCameraFollowed) {
         play.Run(1.5f);
         const auto onScreen = [](Vector2 way) { return Camera::Main()->WorldToScreen(Captain()->Position() + Vector3(way)).XY(); };
         const Vector2 at = onScreen(first), elsewhere = onScreen(then);
-        const size_t before = CellsOfEarth();
+        const size_t before = EarthCells().Size();
         Device mouse(With::Mouse);
         mouse.Fire(true, at);
-        ASSERT_TRUE(play.RunUntil([&] { return CellsOfEarth() < before; }, 3));
+        ASSERT_TRUE(play.RunUntil([&] { return EarthCells().Size() < before; }, 3));
         play.Run(later);
         mouse.Fire(true, elsewhere);
         play.Run(1);
@@ -472,7 +472,7 @@ TEST(HammerOrGun, EveryBlowCountsWithAnEnemyInSight) {
     const Vector2 there = Captain()->Position().XY() + Vector2(3, 4);
     const Ref<Object> wasp = Pools::Get("P").Take(Templates::Find("Enemies/Wasp"), there);
     wasp->Get<Life>()->SetLife_(1000);   // the crew shoots, too
-    const size_t before = CellsOfEarth();
+    const size_t before = EarthCells().Size();
     int blows = 0, turns = 0;
     Captain()->GetBelow<AnimPrzekazHitFromAnim>()->OnHitFromAnimEvent.Add([&] { ++blows; });
     float x = Captain()->Position().x, way = 0;
@@ -482,7 +482,7 @@ TEST(HammerOrGun, EveryBlowCountsWithAnEnemyInSight) {
         wasp->SetPosition(there);
         const float step = Captain()->Position().x - std::exchange(x, Captain()->Position().x);
         if (std::fabs(step) > Seen) turns += std::exchange(way, step) * step < 0 && blows > 0;   // before that he takes his place
-        return CellsOfEarth() < before;
+        return EarthCells().Size() < before;
     }, 3));
     EXPECT_EQ(blows, 2);
     EXPECT_LE(turns, 2);
@@ -512,27 +512,27 @@ TEST(HammerOrGun, DigsOnWithAnEnemyInSight) {
                 return false;
             }, seconds);
         };
-        size_t before = CellsOfEarth();
+        size_t before = EarthCells().Size();
         if (with != With::Finger) {
             pushOn(wall, atIt, 2);
             EXPECT_EQ(hands.CurrentState(), hands.ComatState.get());
-            EXPECT_EQ(CellsOfEarth(), before);
+            EXPECT_EQ(EarthCells().Size(), before);
             play.Picture("shoots-at-a-wall-" + std::to_string(static_cast<int>(with)));
         }
         device.Fire(false);
         play.Run(0.1f);
         pushOn(wall, wall * 3, 1.8f);
         EXPECT_TRUE(digs());
-        EXPECT_LT(CellsOfEarth(), before);
+        EXPECT_LT(EarthCells().Size(), before);
         DamageInfo bite(bug, 1, 2, DamageType::Pocisk);
         Captain()->Get<ITakeDamage>()->TakeDamage(bite);
         pushOn(wall, wall * 3, 0.3f);
         EXPECT_TRUE(digs()) << "he was hurt";
         play.Picture("digs-with-an-enemy-" + std::to_string(static_cast<int>(with)));
-        before = CellsOfEarth();
+        before = EarthCells().Size();
         pushOn(with == With::Finger ? Vector2() : wall, atIt, 3);
         EXPECT_EQ(hands.CurrentState(), hands.ComatState.get());
-        EXPECT_EQ(CellsOfEarth(), before);
+        EXPECT_EQ(EarthCells().Size(), before);
     }
 }
 
@@ -543,10 +543,10 @@ TEST(HammerOrGun, NoHammerWhileHeOpensALock) {
     ASSERT_TRUE(BeginOnACalmPlanet(play));
     PlayerStateMenager& hands = *Captain()->Get<PlayerStateMenager>();
     hands.TransitionToState(hands.Hakowanie_State.get());
-    const size_t before = CellsOfEarth();
+    const size_t before = EarthCells().Size();
     Device(With::Finger).Steer({0, -1});
     play.Run(2);
-    EXPECT_EQ(CellsOfEarth(), before);
+    EXPECT_EQ(EarthCells().Size(), before);
     EXPECT_EQ(hands.CurrentState(), hands.Hakowanie_State.get());
 }
 
@@ -581,10 +581,10 @@ TEST(HammerOrGun, TheButtonDigsOnTheOldGamepadScheme) {
     ASSERT_TRUE(BeginOnACalmPlanet(play));
     Device stick(With::Gamepad);
     ControlSystemManager::Instance->SwitchSterowanieInternal(ControlType::PhysicJoystick);
-    const size_t before = CellsOfEarth();
+    const size_t before = EarthCells().Size();
     stick.Steer({0, -1});
     stick.Fire(true);
-    EXPECT_TRUE(play.RunUntil([&] { return CellsOfEarth() < before; }, 2));
+    EXPECT_TRUE(play.RunUntil([&] { return EarthCells().Size() < before; }, 2));
 }
 
 // Rock yields nothing, so the gun needn't wait there. Earth beside it does.
@@ -595,7 +595,7 @@ TEST(HammerOrGun, OnAPhoneTheGunWaitsAlsoForEarthAfterRock) {
     Device thumb(With::Finger);
     thumb.Steer({0, -1});
     for (float struck : {1.0f, 0.1f}) for (bool hard : {true, false}) {
-        for (const auto& [at, cell] : Place_Manager::instance->generatorPlanety->TmapContrZiemia->GridCellsDict) cell->NieMoznaKopac = hard;
+        for (const auto& [at, cell] : EarthCells()) cell->NieMoznaKopac = hard;
         play.Run(hard ? struck : 0.5f);
         EXPECT_EQ(Captain()->Get<PlayerStateMenager>()->GunWaits(), !hard) << struck;
     }
@@ -633,8 +633,8 @@ TEST(HammerOrGun, GoesToTheWallAtWhichHePoints) {
     ASSERT_TRUE(play.RunUntil([&] { return shots() < before - 6; }, 2));
     DestroyNow(bug);
     const int then = shots();
-    const size_t earth = CellsOfEarth();
-    EXPECT_TRUE(play.RunUntil([&] { return CellsOfEarth() < earth; }, 3));
+    const size_t earth = EarthCells().Size();
+    EXPECT_TRUE(play.RunUntil([&] { return EarthCells().Size() < earth; }, 3));
     EXPECT_EQ(shots(), then);
 }
 
@@ -681,15 +681,15 @@ TEST(HammerOrGun, APressAtSomebodyStaysWithTheGun) {
     ASSERT_TRUE(HideInEarth(play));
     const Vector3 here = Captain()->Position();
     Copy(Templates::Find("Enemies/Target"), here + Vector3(4, 0))->Get<Life>()->LifeT = 5000;
-    const size_t before = CellsOfEarth();
+    const size_t before = EarthCells().Size();
     Device mouse(With::Mouse);
     for (Vector3 at : {Vector3(4, 0), Vector3(3, -1.6f)}) {
         mouse.Fire(true, Camera::Main()->WorldToScreen(here + at).XY());
         play.Run(1.5f);
-        EXPECT_EQ(CellsOfEarth(), before);
+        EXPECT_EQ(EarthCells().Size(), before);
     }
     mouse.Fire(true, Camera::Main()->WorldToScreen(here + Vector3(-1, -2)).XY());
-    EXPECT_TRUE(play.RunUntil([&] { return CellsOfEarth() < before; }, 2));
+    EXPECT_TRUE(play.RunUntil([&] { return EarthCells().Size() < before; }, 2));
 }
 
 // With few shots he points at somebody behind it: it is struck, be it rock.
@@ -700,10 +700,10 @@ TEST(HammerOrGun, DigsOnWithSomebodyBehindTheGround) {
     const Vector3 below = Captain()->Position() - Vector3(0, 8);
     Hollow::OpenAround(below, 0.1f);
     Copy(Templates::Find("Enemies/Target"), below);
-    const size_t before = CellsOfEarth();
+    const size_t before = EarthCells().Size();
     Device(With::Mouse).Fire(true, Camera::Main()->WorldToScreen(below).XY());
-    ASSERT_TRUE(play.RunUntil([&] { return CellsOfEarth() < before; }, 2));
-    for (const auto& [at, cell] : Place_Manager::instance->generatorPlanety->TmapContrZiemia->GridCellsDict) cell->NieMoznaKopac = true;
+    ASSERT_TRUE(play.RunUntil([&] { return EarthCells().Size() < before; }, 2));
+    for (const auto& [at, cell] : EarthCells()) cell->NieMoznaKopac = true;
     int sparks = 0;
     const Ref<EfektRozw> effect = Captain()->Get<New_Triger_Mine>()->TooHard;
     effect->NaRozwalEventB = true;
@@ -719,9 +719,9 @@ TEST(HammerOrGun, NobodyWhomHeWouldMissKeepsHimFromIt) {
     Copy(Templates::Find("Enemies/Target"), there)->Get<Life>()->LifeT = 5000;
     Input::PointerMovedTo(Camera::Main()->WorldToScreen(there + Vector3(0, 3.5f)).XY());
     play.Run(0.5f);
-    const size_t before = CellsOfEarth();
+    const size_t before = EarthCells().Size();
     for (Key key : {Key::S, Key::LeftCtrl}) play.Hold(key);
-    EXPECT_TRUE(play.RunUntil([&] { return CellsOfEarth() < before; }, 2));
+    EXPECT_TRUE(play.RunUntil([&] { return EarthCells().Size() < before; }, 2));
 }
 
 // A found gun, too, and with nobody in sight: his finger is on it.
@@ -731,10 +731,10 @@ TEST(HammerOrGun, OnAPhoneAGunPressedRightAfterDiggingFires) {
     ASSERT_TRUE(BeginOnACalmPlanet(play));
     const auto shots = TakeRockets();
     const int before = shots();
-    const size_t cells = CellsOfEarth();
+    const size_t cells = EarthCells().Size();
     Device hands(With::Finger);
     hands.Steer({0, -1});
-    ASSERT_TRUE(play.RunUntil([&] { return CellsOfEarth() < cells; }, 4));
+    ASSERT_TRUE(play.RunUntil([&] { return EarthCells().Size() < cells; }, 4));
     hands.Steer({});
     play.Frame();
     hands.Touch(true, Device::PlaceOf(*play.FindA<UI_Weapons>()->trigger->object));
@@ -749,10 +749,10 @@ TEST(HammerOrGun, OnAPhoneAPressAsHeBreaksThroughCostsNoRocket) {
     const auto shots = TakeRockets();
     const int before = shots();
     for (float deep = 5.5f; deep < 18; deep += 3) Hollow::OpenAround(Captain()->Position() - Vector3(0, deep), 0.1f);
-    const size_t cells = CellsOfEarth();
+    const size_t cells = EarthCells().Size();
     Device hands(With::Finger);
     hands.Steer({0, -1});
-    ASSERT_TRUE(play.RunUntil([&] { return CellsOfEarth() < cells; }, 4));
+    ASSERT_TRUE(play.RunUntil([&] { return EarthCells().Size() < cells; }, 4));
     hands.Touch(true, Device::PlaceOf(*play.FindA<UI_Weapons>()->trigger->object));
     play.Run(0.5f);
     EXPECT_EQ(shots(), before);
@@ -787,11 +787,11 @@ TEST(HammerOrGun, OnAPhoneAPressedHammerDigsOn) {
     hands.Steer({0, -1});
     ASSERT_TRUE(play.RunUntil(showsHammer, 2));
     hands.Touch(true, Device::PlaceOf(*button.trigger->object));
-    const size_t cells = CellsOfEarth();
+    const size_t cells = EarthCells().Size();
     play.Run(2);
     EXPECT_TRUE(showsHammer());
     EXPECT_EQ(shots(), before);
-    EXPECT_LT(CellsOfEarth(), cells - 1);
+    EXPECT_LT(EarthCells().Size(), cells - 1);
     hands.Steer({});
     play.Run(0.5f);
     EXPECT_EQ(shots(), before) << "by the press that dug";
@@ -809,7 +809,7 @@ TEST(HammerOrGun, ByGamepadAStickAgainstTheGroundDigsInAFight) {
     Copy(Templates::Find("Enemies/Target"), Captain()->Position() + Vector3(4, 0))->Get<Life>()->LifeT = 5000;
     const Ref<TilemapControl>& earth = Place_Manager::instance->generatorPlanety->TmapContrZiemia;
     for (const auto& [at, cell] : earth->GridCellsDict) cell->Life = 4;
-    const size_t before = CellsOfEarth();
+    const size_t before = EarthCells().Size();
     Device hands(With::Gamepad);
     hands.Steer({0, 1});
     Controllers::AxisMoved(*hands.pad, PadAxis::RightTrigger, 1);
@@ -818,7 +818,7 @@ TEST(HammerOrGun, ByGamepadAStickAgainstTheGroundDigsInAFight) {
     ASSERT_TRUE(play.RunUntil([&] { return blows == 1; }, 2));
     hands.Steer({});
     play.Run(4);
-    EXPECT_EQ(CellsOfEarth(), before - 1);
+    EXPECT_EQ(EarthCells().Size(), before - 1);
 }
 
 // By trigger alone he means what he is steered against: the earth below, though his gun would find the one before him, or whoever is nearer.
@@ -836,10 +836,10 @@ TEST(HammerOrGun, ByTriggerAloneTheStickTellsWhatHeMeans) {
         hands.Steer({});
         const Ref<Object> bug = Copy(Templates::Find("Enemies/Target"), Captain()->Position() + Vector3(bugAt));
         play.Run(0.5f);
-        const size_t before = CellsOfEarth();
+        const size_t before = EarthCells().Size();
         hands.Steer(way);
         hands.Fire(true);
-        EXPECT_TRUE(play.RunUntil([&] { return !bug || CellsOfEarth() < before; }, 3));
+        EXPECT_TRUE(play.RunUntil([&] { return !bug || EarthCells().Size() < before; }, 3));
         EXPECT_EQ(bug.Alive(), digs);
     }
 }
@@ -858,15 +858,15 @@ TEST(HammerOrGun, AQuickPressStrikesOnce) {
         play.Run(0.3f);
         hand.Steer({});
         play.Run(0.3f);
-        const size_t cells = CellsOfEarth();
+        const size_t cells = EarthCells().Size();
         const Vector2 down = Camera::Main()->WorldToScreen(Captain()->Position() + Vector3(0, -2)).XY();
-        for (int click = 0; click < 12 && CellsOfEarth() == cells; ++click) {
+        for (int click = 0; click < 12 && EarthCells().Size() == cells; ++click) {
             hand.pad ? Controllers::AxisMoved(*hand.pad, PadAxis::RightTrigger, 1) : hand.Touch(true, down);
             play.Run(0.1f);
             hand.pad ? Controllers::AxisMoved(*hand.pad, PadAxis::RightTrigger, 0) : hand.Touch(false, down);
             play.Run(0.25f);
         }
-        EXPECT_LT(CellsOfEarth(), cells);
+        EXPECT_LT(EarthCells().Size(), cells);
         EXPECT_EQ(shots(), before);
     }
 }
@@ -881,7 +881,7 @@ TEST(HammerOrGun, ClicksAtSomebodyAreForTheGun) {
     const Ref<Object> bug = Copy(Templates::Find("Enemies/Target"), Captain()->Position() + Vector3(4, 0));
     bug->Get<Life>()->LifeMax = bug->Get<Life>()->LifeT = 5000;
     const int before = shots();
-    const size_t cells = CellsOfEarth();
+    const size_t cells = EarthCells().Size();
     Device mouse(With::Mouse);
     mouse.Steer({0, -1});
     play.Run(0.5f);
@@ -892,14 +892,14 @@ TEST(HammerOrGun, ClicksAtSomebodyAreForTheGun) {
         play.Run(0.2f);
     }
     EXPECT_LE(shots(), before - 8);
-    EXPECT_EQ(CellsOfEarth(), cells);
+    EXPECT_EQ(EarthCells().Size(), cells);
 }
 
 // Somebody flits across the line of his pointer, which rests, and stays beside it.
 TEST(HammerOrGun, DigsOnAfterSomebodyPassedThePointer) {
     Play play;
     ASSERT_TRUE(HideInEarth(play));
-    for (const auto& [at, cell] : Place_Manager::instance->generatorPlanety->TmapContrZiemia->GridCellsDict) cell->Life = 1000;
+    for (const auto& [at, cell] : EarthCells()) cell->Life = 1000;
     const Vector3 here = Captain()->Position(), beside = here + Vector3(4, 2.1f);
     Hollow::OpenAround(here + Vector3(3, 3), 0.1f);
     const Ref<Object> wasp = Copy(Templates::Find("Enemies/Target"), beside);
@@ -928,9 +928,9 @@ TEST(HammerOrGun, WhoTurnsFromAnEnemyToTheGroundSparesHisShots) {
     play.Run(1);
     ASSERT_LT(shots(), before);
     const int then = shots();
-    const size_t cells = CellsOfEarth();
+    const size_t cells = EarthCells().Size();
     stick.Fire(true, {}, {0, -1});
-    EXPECT_TRUE(play.RunUntil([&] { return CellsOfEarth() < cells; }, 2));
+    EXPECT_TRUE(play.RunUntil([&] { return EarthCells().Size() < cells; }, 2));
     EXPECT_EQ(shots(), then);
 }
 
@@ -955,7 +955,7 @@ TEST(HammerOrGun, OnAPhoneTheGunCallsHoweverLongHeHasDug) {
     Play play("", FlatPhone());
     LegalConsentService::AcceptCurrentTerms();
     ASSERT_TRUE(BeginOnACalmPlanet(play));
-    for (const auto& [at, cell] : Place_Manager::instance->generatorPlanety->TmapContrZiemia->GridCellsDict) cell->NieMoznaKopac = false;
+    for (const auto& [at, cell] : EarthCells()) cell->NieMoznaKopac = false;
     Device(With::Finger).Steer({0, -1});
     play.Run(6);
     Copy(Templates::Find("Enemies/Target"), Captain()->Position() + Vector3(0, 3))->Get<Life>()->LifeT = 5000;
@@ -992,9 +992,9 @@ TEST(HammerOrGun, WhoHoldsTheGunsButtonCanBeginToDrag) {
     Input::TouchBegan(2, Device::PlaceOf(*play.FindA<UI_Weapons>()->trigger->object));
     play.Run(0.5f);
     const int before = shots();
-    const size_t cells = CellsOfEarth();
+    const size_t cells = EarthCells().Size();
     play.Drag({780, 350}, {780, 150}, 3, 1);
-    EXPECT_LT(CellsOfEarth(), cells);
+    EXPECT_LT(EarthCells().Size(), cells);
     EXPECT_EQ(shots(), before);
 }
 
@@ -1065,7 +1065,7 @@ TEST(HammerOrGun, FewShotsAreForWhomHePointsAt) {
 TEST(HammerOrGun, AClickRightAfterTheLastBlowCostsNoRocket) {
     Play play;
     ASSERT_TRUE(BeginOnACalmPlanet(play));
-    for (const auto& [at, cell] : Place_Manager::instance->generatorPlanety->TmapContrZiemia->GridCellsDict) cell->NieMoznaKopac = false, cell->Life = 2;
+    for (const auto& [at, cell] : EarthCells()) cell->NieMoznaKopac = false, cell->Life = 2;
     const auto shots = TakeRockets();
     const int before = shots();
     const Vector3 top = Captain()->Position(), cave = top - Vector3(0, 5.5f);
@@ -1095,9 +1095,9 @@ TEST(HammerOrGun, SomebodyAtHisBackKeepsHimFromNoWall) {
         Captain()->Get<Body>()->SetPosition(here + Vector2(wall - 1.4f, 0));
         play.Run(0.3f);
         Copy(Templates::Find("Enemies/Target"), Captain()->Position() - Vector3(0.9f, 0))->Get<Life>()->LifeT = 5000;
-        const size_t before = CellsOfEarth();
+        const size_t before = EarthCells().Size();
         Device(with).Fire(true, Camera::Main()->WorldToScreen(Captain()->Position() + Vector3(2, 0)).XY(), {1, 0});
-        EXPECT_TRUE(play.RunUntil([&] { return CellsOfEarth() < before; }, 2));
+        EXPECT_TRUE(play.RunUntil([&] { return EarthCells().Size() < before; }, 2));
     }
 }
 
@@ -1147,7 +1147,7 @@ TEST(HammerOrGun, OnAPhoneThePressedGunFindsItsEnemyAtOnce) {
     Play play("", FlatPhone());
     LegalConsentService::AcceptCurrentTerms();
     ASSERT_TRUE(HideInEarth(play));
-    for (const auto& [at, cell] : Place_Manager::instance->generatorPlanety->TmapContrZiemia->GridCellsDict) cell->Life = 1000;
+    for (const auto& [at, cell] : EarthCells()) cell->Life = 1000;
     const auto shots = TakeRockets();
     const int before = shots();
     const Vector2 button = Device::PlaceOf(*play.FindA<UI_Weapons>()->trigger->object);
