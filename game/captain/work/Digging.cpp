@@ -275,15 +275,16 @@ bool New_Triger_Mine::DigsEarth(Vector2 way, float far) {
     return false;
 }
 
-// Up to the ground at which he points, as if he was steered there, unless an enemy is there or he is about to go aboard. A stick points at
-// nothing far away.
+// A stick points at nothing far away.
+float New_Triger_Mine::Farthest() const { return !ControlSystemManager::UsesPhysicalJoystick() ? 8 : Aims() ? 4 : 0; }
+
+// Up to the ground at which he points, as if he was steered there, unless an enemy is there or he is about to go aboard.
 bool New_Triger_Mine::GoesTo(Vector2 way) {
     constexpr float Pace = 8, Moment = 0.05f, Towards = 60;   // world units a second; s; degrees to each side
     PlayerStateMenager& state = *playerStateMenager;
     UfoControll& steering = *object->Get<UfoControll>();
-    const float near = !ControlSystemManager::UsesPhysicalJoystick() ? 8 : Aims() ? 4 : 0;   // world units
     const bool boards = InteractionController::instance && InteractionController::instance->OnlyCircklePrel;
-    if (boards || steering.WylaczSterowanie || !TerrainAt(Look(way, near)) || state.CzyWidzeWrogaSkr->IsSomebodyNear(true, Towards)) return false;
+    if (boards || steering.WylaczSterowanie || !TerrainAt(Look(way, Farthest())) || state.CzyWidzeWrogaSkr->IsSomebodyNear(true, Towards)) return false;
     if (Digs()) state.TransitionToState(state.IdleState.get());
     steering.Throw(way * Pace, Moment);
     return true;

@@ -69,6 +69,7 @@ private:
     float pressedAt = -1000, dugAt = -1000;  // game time at which he last pulled the trigger; at which the hammer last had work
     bool HasDug() const { return pressedAt < dugAt; }   // this press
     float fought = 0;                        // s that this press has been for somebody, less those since
+    bool hasFought = false;                  // this press
 
     Vector2 Steered() const;
     Vector2 Pointed();                       // at ground; (0, 0): nowhere
@@ -85,6 +86,7 @@ private:
     bool Dig();                              // where he steers, or standing still where he points; false: there is no ground
     bool DigsEarth(Vector2 way, float far);   // not rock
     bool GoesTo(Vector2 way);
+    float Farthest() const;                  // ground to which he goes; world units
     void WorkAt(const RayHit& hit, Vector2 way);   // gets ready there; who pulls the trigger swings
     RayHit Look(Vector2 way, float far, float aside = 0) const;   // what ground is there; world units, to the right of it
     static Ref<TilemapControl> TerrainAt(const RayHit& hit);

@@ -53,7 +53,7 @@ bool New_Triger_Mine::Shoots() {
     const PlayerWeapon& gun = *playerStateMenager->PlayerWeaponSkr;
     const InputPlayer* player = Controllers::Player(0);
     const bool pulls = gun.FiresByHand();
-    if (!pulls || (player && player->WentDown("Fire"))) fought = 0, pressedAt = Time::Now();
+    if (!pulls || (player && player->WentDown("Fire"))) fought = 0, hasFought = false, pressedAt = Time::Now();
     if (ControlSystemManager::UsesTouch()) return gun.WasTouched() && FindsSomebody();
     if (!pulls && Digs()) return false;
     if (ControlSystemManager::UsesPhysicalJoystick()) return !OnlySteers() && MeansSomebody(Passes);
@@ -89,17 +89,21 @@ bool New_Triger_Mine::MeansSomebody(float passes) {
     const bool goesOn = Digs() && HasDug();
     if (sight.PointsAtSomebody(goesOn ? OnHim : 0) || (fought > 0 && !Digs() && sight.IsSomebodyNear(true, Towards))) fought += Time::Delta();
     else fought = sight.IsSomebodyNear(true) ? std::max(std::min(fought, Moment) - Time::Delta(), 0.0f) : 0;
+    hasFought = hasFought || fought > 0;
     return fought > (goesOn ? passes : 0);
 }
 
-// With nobody ahead no shots that run out go into the ground, nor any by the press that dug, or right after it.
+// With nobody ahead no shots that run out go into ground that he could dig, or to which he is steered, nor any by the press that dug, or right
+// after it. Who has just fought spares them for the next one. Else he may try his gun at a far wall.
 bool New_Triger_Mine::SparesShots() const {
-    constexpr float LetsGo = 0.4f, OnTheScreen = 18;   // s; world units
+    constexpr float LetsGo = 0.4f, OnTheScreen = 18, Towards = 45;   // s; world units; degrees to each side
     const PlayerStateMenager& state = *playerStateMenager;
     const CzyWidzeWroga_Ufo& sight = *state.CzyWidzeWrogaSkr;
     if (!state.PlayerWeaponSkr->ShotsRunOut() || sight.Ahead() || sight.PointsAtSomebody()) return false;
     if (HasDug() || ControlSystemManager::UsesTouch()) return HasDug();   // on a phone the button shows the gun
-    return Time::Now() < dugAt + LetsGo || TerrainAt(Look(state.AimObjLookAt->Right().XY(), OnTheScreen));
+    const Vector2 ahead = state.AimObjLookAt->Right().XY();
+    const bool tries = !hasFought && (Steered() == Vector2() || AngleBetween(Steered(), ahead) > Towards);
+    return Time::Now() < dugAt + LetsGo || TerrainAt(Look(ahead, tries ? std::max(reach, Farthest()) : OnTheScreen));
 }
 
 // (0, 0) unless he means it. On the stick on the screen a quarter of the thumb's way is enough, but to begin with an enemy in sight: whoever

@@ -1044,6 +1044,21 @@ TEST(HammerOrGun, TheGunGoesOnToTheNextEnemy) {
     EXPECT_FALSE(play.RunUntil(digs, 0.3f));
 }
 
+// He has just found it. Where he can't go to dig, a shot shows what it does.
+TEST(HammerOrGun, WhoTriesAFoundGunAtAFarWallShoots) {
+    for (With with : {With::Mouse, With::Gamepad}) {
+        SCOPED_TRACE(static_cast<int>(with));
+        Play play;
+        ASSERT_TRUE(HideInEarth(play));
+        PlayerWeapon& gun = *Captain()->Get<PlayerWeapon>();
+        gun.ZebralemBron(Assets::Find<WeaponObject>("Weapons/Rifle"), 20);
+        Captain()->Get<Body>()->SetPosition(Captain()->Position().XY() - Vector2(4, 0));
+        play.Run(0.5f);
+        Device(with).Fire(true, Camera::Main()->WorldToScreen(Captain()->Position() + Vector3(9, 0)).XY(), {1, 0});
+        EXPECT_TRUE(play.RunUntil([&] { return gun.Fires(); }, 0.5f));
+    }
+}
+
 // Earth lies behind. The gun finds nobody so far away by itself, and he points a little above one that flits about.
 TEST(HammerOrGun, FewShotsAreForWhomHePointsAt) {
     for (const auto& [weapon, there, above] : {std::tuple("Shotgun", Vector3(8, 0.5f), 0.0f), {"Rifle", Vector3(5, -0.5f), 1.3f}}) {
