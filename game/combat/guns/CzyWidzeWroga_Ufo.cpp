@@ -90,7 +90,8 @@ bool CzyWidzeWroga_Ufo::PointsAtSomebody(float from) const {
     constexpr float Far = 40, OnTheScreen = 18, Before = 60;   // world units; degrees to each side: whoever bites him from behind isn't meant
     const float beside = ControlSystemManager::UsesPhysicalJoystick() ? 1.2f : 0.4f;   // no stick points exactly
     const Vector2 ahead = AimObjLookAt->Right().XY(), eye = object->Position().XY() + ahead * from;
-    if (Sees(eye, eye + ahead, OnTheScreen)) return true;   // be it his edge, with his middle behind the ground
+    const bool onHim = from == 0 && Physics::OverlapPoint(eye, MaskaWrogow).Alive();   // he meets that one whichever way he points
+    if (!onHim && Sees(eye, eye + ahead, OnTheScreen)) return true;   // be it his edge, with his middle behind the ground
     std::array<RayHit, 16> hits;
     const int count = Physics::CircleCast(eye, beside, ahead, Far, MaskaWrogow, hits);
     return std::any_of(hits.begin(), hits.begin() + count, [&](const RayHit& hit) {

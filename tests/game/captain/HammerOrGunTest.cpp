@@ -1157,6 +1157,28 @@ TEST(HammerOrGun, AWormOnHimKeepsHimFromNoGround) {
     }
 }
 
+// It stays there. Whoever presses anew at the ground digs, whoever presses at it shoots.
+TEST(HammerOrGun, OneThatTouchesHimIsShotWhereHePointsAtIt) {
+    for (With with : {With::Mouse, With::Gamepad}) {
+        SCOPED_TRACE(static_cast<int>(with));
+        Play play;
+        ASSERT_TRUE(HideInEarth(play));
+        const Vector3 here = Captain()->Position();
+        Copy(Templates::Find("Enemies/Target"), here + Vector3(0.4f, 0.3f))->Get<Life>()->LifeT = 5000;
+        play.Run(0.5f);
+        Device hand(with);
+        const size_t earth = EarthCells().Size();
+        hand.Fire(true, Camera::Main()->WorldToScreen(here - Vector3(0, 2)).XY(), {0, -1});
+        EXPECT_TRUE(play.RunUntil([&] { return EarthCells().Size() < earth; }, 1.5f));
+        hand.Fire(false);
+        play.Run(0.5f);
+        Copy(Templates::Find("Enemies/Target"), Captain()->Position() + Vector3(0.4f, 0.3f))->Get<Life>()->LifeT = 5000;
+        play.Run(0.2f);
+        hand.Fire(true, Camera::Main()->WorldToScreen(Captain()->Position() + Vector3(0.8f, 0.6f)).XY(), {0.8f, 0.6f});
+        EXPECT_TRUE(play.RunUntil([&] { return Captain()->Get<PlayerWeapon>()->Fires(); }, 0.5f));
+    }
+}
+
 // He digs, somebody comes, and his finger is on the button at once: the rocket is for that one, not for the ground at his feet.
 TEST(HammerOrGun, OnAPhoneThePressedGunFindsItsEnemyAtOnce) {
     Play play("", FlatPhone());
