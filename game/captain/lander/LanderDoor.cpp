@@ -152,11 +152,12 @@ void WykrywaczWsiadania::RunRing(Object& captain, bool isThere) {
     ring.Wait(away || !isThere);
 }
 
+// Who pulls the trigger fights on. A gun that fires by itself, or ore that comes in, only gives him a moment.
 bool WykrywaczWsiadania::MayStay(Object& captain) const {
     constexpr float Patience = 2;   // s
+    if (WayBack::Flees()) return false;
     const Ref<PlayerWeapon> gun = captain.Get<PlayerWeapon>();
-    const bool works = OreComesIn() || (gun && (gun->FiresByHand() || gun->Fires()));
-    return works && !WayBack::Flees() && Time::Now() - cameAt < Patience;
+    return (gun && gun->FiresByHand()) || ((OreComesIn() || (gun && gun->Fires())) && Time::Now() - cameAt < Patience);
 }
 
 std::optional<ButtonSets> WykrywaczWsiadania::ButtonSetsT() {

@@ -31,8 +31,8 @@ private:
 };
 
 // The whole lander as a door. Whoever touches it sees a ring at once, also while he steers or shoots, and is aboard when it has
-// run out. It waits for who flies past its middle, and begins anew as long as he steers elsewhere, and for a moment while he shoots
-// or ore comes in. Whoever flees needn't wait for that.
+// run out. It waits for who flies past its middle, and begins anew as long as he steers elsewhere or pulls the trigger, and for a moment
+// while his gun fires by itself or ore comes in. Whoever flees needn't wait for that.
 class WykrywaczWsiadania : public Component, public IInteractable {
 public:
     static constexpr float RingTime = 1;   // s, in the hangar as well

@@ -443,9 +443,9 @@ TEST(Lander, WaitsWhileOreComesIn) {
     EXPECT_FALSE(ring->Active());
 }
 
-// Every second there costs him life. Who shoots there may mean to stay, and has a moment to go on; nobody has to stop for it.
+// Every second there costs him life. On a phone his gun fires by itself, and nobody has to stop for it.
 TEST(Lander, TakesHimInUnderFire) {
-    for (const auto& [does, phone, least, most] : {std::tuple("waits", false, 0.0f, 1.7f), {"flies a little past its middle", false, 0.0f, 1.7f}, {"is pushed", false, 0.8f, 2.2f}, {"fires", false, 2.0f, 3.5f}, {"has a gun that fires by itself", true, 2.0f, 3.5f}}) {
+    for (const auto& [does, phone, least, most] : {std::tuple("waits", false, 0.0f, 1.7f), {"flies a little past its middle", false, 0.0f, 1.7f}, {"is pushed", false, 0.8f, 2.2f}, {"has a gun that fires by itself", true, 2.0f, 3.5f}}) {
         SCOPED_TRACE(does);
         Play play("", {.width = 1560, .height = 720, .phone = phone});
         if (phone) LegalConsentService::AcceptCurrentTerms();
@@ -458,7 +458,6 @@ TEST(Lander, TakesHimInUnderFire) {
         TilemapControl& earth = *Place_Manager::instance->generatorPlanety->TmapContrZiemia;   // he holds on to it over the hole that he dug
         for (const Vector2 hole : {Vector2(0, 3), Vector2(3, 3), Vector2(0, 6), Vector2(3, 6)}) earth.UsunKomorke(earth.tilemap->WorldToCell(Vector3(place + Vector2(hole.x, -hole.y))), true);
         Device hands(phone ? With::Finger : With::Gamepad);
-        if (does == std::string("fires")) hands.Fire(true, {}, {1, 0.3f});
         Captain()->Get<Body>()->SetPosition(place + Vector2(1.9f, 0));
         if (does == std::string("flies a little past its middle")) {
             hands.Steer({-1, 0});
@@ -469,6 +468,28 @@ TEST(Lander, TakesHimInUnderFire) {
         if (does == std::string("is pushed")) Captain()->Get<Body>()->SetPosition(place + Vector2(0, 2.2f));
         EXPECT_TRUE(play.RunUntil([&] { return lander.Wsiadam; }, most - least));
         EXPECT_TRUE(enemy.Alive());
+    }
+}
+
+// He stands beside it with somebody before him.
+TEST(Lander, LeavesHimOutWhileHeFights) {
+    for (With with : {With::Mouse, With::Gamepad}) {
+        SCOPED_TRACE(static_cast<int>(with));
+        Play play;
+        ASSERT_TRUE(BeginBesideTheLander(play));
+        const Statek& lander = *MyFunction::Shared()->StatekPlayer->Get<Statek>();
+        const Vector3 place = lander.object->Position(), there = place + Vector3(6, 1.5f);
+        const Ref<Object> enemy = Copy(Templates::Find("Enemies/Target"), there);
+        enemy->Get<Life>()->LifeT = enemy->Get<Life>()->LifeMax = 10000;
+        play.Run(1);
+        Device hands(with);
+        Captain()->Get<Body>()->SetPosition(place.XY() + Vector2(1.9f, 0));
+        EXPECT_FALSE(play.RunUntil([&] {
+            hands.Fire(true, Camera::Main()->WorldToScreen(there).XY(), {1, 0.3f});
+            return lander.Wsiadam;
+        }, 10));
+        hands.Fire(false);
+        EXPECT_TRUE(play.RunUntil([&] { return lander.Wsiadam; }, 2));
     }
 }
 
