@@ -176,7 +176,9 @@ void PlayerWeapon::Update() {
     FireRateTime -= Time::Delta();
     const InputPlayer* player = Controllers::Player(0);
     threw = ControlSystemManager::GetFireButton(player) && (threw || (BombaLauncher::instance && player && player->WentDown("Fire")));
-    aimsGadget = BombaLauncher::instance || (aimsGadget && player && Tilt(*player) > 0);
+    constexpr float LetsGo = 0.5f;   // s; no thumb is off the stick at once
+    if (BombaLauncher::instance) aimedGadgetAt = Time::Now();
+    aimsGadget = BombaLauncher::instance || (aimsGadget && player && Tilt(*player) > 0 && Time::Now() < aimedGadgetAt + LetsGo);
     const std::optional<bool> trigger = TriggerInHand();
     const Ref<New_Triger_Mine> hammer = trigger == true ? object->Get<New_Triger_Mine>() : nullptr;
     if (hammer && hammer->TakesTrigger()) return;

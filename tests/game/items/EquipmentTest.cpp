@@ -504,6 +504,20 @@ TEST(Equipment, ByGamepadTheCrossTakesAnotherGadgetWhileHeAims) {
     EXPECT_EQ(left, (std::vector{2, 1, 1}));
 }
 
+// In a fight nobody lets go of the stick after a throw.
+TEST(Equipment, ByGamepadTheStickThatAimedAGadgetFiresSoonAfterwards) {
+    Play play;
+    ASSERT_TRUE(BeginOnACalmPlanet(play));
+    TakeBombs(play, 1);
+    Device pad(With::Gamepad);
+    ControlSystemManager::Instance->SwitchSterowanie(ControlType::PhysicJoystickV2);
+    Controllers::AxisMoved(*pad.pad, PadAxis::RightY, 1);
+    for (int press = 0; press < 2; ++press) play.Press(*pad.pad, PadButton::Up), play.Run(0.1f);
+    ASSERT_FALSE(BombaLauncher::instance);
+    EXPECT_FALSE(Captain()->Get<PlayerWeapon>()->Fires()) << "he has only thrown it";
+    EXPECT_TRUE(play.RunUntil([] { return Captain()->Get<PlayerWeapon>()->Fires(); }, 1.5f));
+}
+
 TEST(Equipment, TheButtonOfAnotherGadgetTakesThatOneInstead) {
     for (const bool phone : {false, true}) {
         SCOPED_TRACE(phone);
