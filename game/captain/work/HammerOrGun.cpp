@@ -93,7 +93,7 @@ bool New_Triger_Mine::MeansSomebody(float passes) {
     return fought > (goesOn ? passes : 0);
 }
 
-// With nobody ahead no shots that run out go into ground that he could dig, or to which he is steered, nor any by the press that dug, or right
+// With nobody ahead no shots that run out go into ground that he could dig, or to which he is on his way, nor any by the press that dug, or right
 // after it. Who has just fought spares them for the next one. Else he may try his gun at a far wall.
 bool New_Triger_Mine::SparesShots() const {
     constexpr float LetsGo = 0.4f, OnTheScreen = 18, Towards = 45;   // s; world units; degrees to each side
@@ -101,9 +101,12 @@ bool New_Triger_Mine::SparesShots() const {
     const CzyWidzeWroga_Ufo& sight = *state.CzyWidzeWrogaSkr;
     if (!state.PlayerWeaponSkr->ShotsRunOut() || sight.Ahead() || sight.PointsAtSomebody()) return false;
     if (HasDug() || ControlSystemManager::UsesTouch()) return HasDug();   // on a phone the button shows the gun
-    const Vector2 ahead = state.AimObjLookAt->Right().XY();
-    const bool tries = !hasFought && (Steered() == Vector2() || AngleBetween(Steered(), ahead) > Towards);
-    return Time::Now() < dugAt + LetsGo || TerrainAt(Look(ahead, tries ? std::max(reach, Farthest()) : OnTheScreen));
+    const Vector2 ahead = state.AimObjLookAt->Right().XY(), push = object->Get<UfoControll>()->Push(), down(0, -1);
+    const auto alike = [](Vector2 one, Vector2 other) { return AngleBetween(one, other) <= Towards; };
+    const bool points = Aims() || Input::Held(MouseButton::Left);
+    const bool comesToDig = alike(ahead, down) || (push != Vector2() && (!points || alike(push, ahead) || alike(push, down)));
+    const bool tries = !hasFought && !comesToDig;
+    return Time::Now() < dugAt + LetsGo || TerrainAt(Look(ahead, tries ? Farthest() : OnTheScreen));
 }
 
 // (0, 0) unless he means it. On the stick on the screen a quarter of the thumb's way is enough, but to begin with an enemy in sight: whoever

@@ -303,6 +303,31 @@ TEST(HammerOrGun, SparesRocketsOnTheWayToTheGround) {
     EXPECT_LT(shots(), before);
 }
 
+// A little before he is down. The launcher still points aside, at a far wall; by gamepad, who only falls points at the ground.
+TEST(HammerOrGun, ATriggerPulledTooEarlyOnTheWayDownCostsNoRocket) {
+    for (const auto& [with, steers] : {std::pair(With::Keys, 1.0f), {With::Mouse, 1.0f}, {With::Gamepad, 1.0f}, {With::Gamepad, 0.0f}}) {
+        SCOPED_TRACE(testing::Message() << static_cast<int>(with) << ", steers " << steers);
+        Play play;
+        ASSERT_TRUE(HideInEarth(play));
+        const Vector2 floor = Captain()->Position().XY();
+        for (float x = -6; x <= 6; x += 3) for (float y : {3.0f, 6.0f}) Hollow::OpenAround(Vector3(floor + Vector2(x, y)), 0.1f);
+        Device hands(with);
+        const auto shots = TakeRockets();
+        const int before = shots();
+        hands.Steer({1, 0});   // he faces it
+        play.Run(0.1f);
+        Captain()->Get<Body>()->SetPosition(floor + Vector2(-6, 5));
+        const Vector2 aside = Camera::Main()->WorldToScreen(Vector3(floor) + Vector3(6, -3)).XY();
+        Input::PointerMovedTo(aside);
+        const size_t cells = EarthCells().Size();
+        hands.Steer({0, -steers});
+        play.Run(0.1f);
+        with == With::Keys ? play.Hold(Key::LeftCtrl) : hands.Fire(true, aside, {0, steers > 0 ? 0.0f : -1.0f});
+        EXPECT_TRUE(play.RunUntil([&] { return EarthCells().Size() < cells; }, 3));
+        EXPECT_EQ(shots(), before);
+    }
+}
+
 // He has dug there, so that is where the launcher points; now he pulls the trigger before he tilts the stick.
 TEST(HammerOrGun, SparesRocketsWhereHeAimedLast) {
     Play play;
@@ -1044,19 +1069,80 @@ TEST(HammerOrGun, TheGunGoesOnToTheNextEnemy) {
     EXPECT_FALSE(play.RunUntil(digs, 0.3f));
 }
 
+// Earth lies far ahead of him.
+static bool TakeARifle(Play& play, float aside = -4) {
+    if (!HideInEarth(play)) return false;
+    Captain()->Get<PlayerWeapon>()->ZebralemBron(Assets::Find<WeaponObject>("Weapons/Rifle"), 20);
+    Captain()->Get<Body>()->SetPosition(Captain()->Position().XY() + Vector2(aside, 0));
+    play.Run(0.5f);
+    return true;
+}
+
 // He has just found it. Where he can't go to dig, a shot shows what it does.
 TEST(HammerOrGun, WhoTriesAFoundGunAtAFarWallShoots) {
+    for (const auto& [with, steers] : {std::pair(With::Mouse, 0.0f), {With::Mouse, -1.0f}, {With::Gamepad, 0.0f}, {With::Gamepad, -1.0f}}) {
+        SCOPED_TRACE(testing::Message() << static_cast<int>(with) << ", steers " << steers);
+        Play play;
+        ASSERT_TRUE(TakeARifle(play));
+        Device hand(with);
+        hand.Steer({steers, 0});
+        hand.Fire(true, Camera::Main()->WorldToScreen(Captain()->Position() + Vector3(9, 0)).XY(), {1, 0});
+        EXPECT_TRUE(play.RunUntil([&] { return Captain()->Get<PlayerWeapon>()->Fires(); }, 0.3f));
+    }
+}
+
+// He runs the other way, but it isn't too far to be dug; he comes up to it, slowly or from farther off; or he runs to other ground.
+TEST(HammerOrGun, NoShotsThatRunOutGoIntoGroundSomeStepsAway) {
+    for (const auto& [with, aside, steers] : {std::tuple(With::Mouse, 3.0f, -1.0f), {With::Gamepad, 3.0f, 0.45f}, {With::Mouse, -3.0f, 1.0f}, {With::Keys, -3.0f, -1.0f}}) {
+        SCOPED_TRACE(testing::Message() << static_cast<int>(with) << ", steers " << steers);
+        Play play;
+        ASSERT_TRUE(TakeARifle(play, aside));
+        const Vector2 there = Camera::Main()->WorldToScreen(Captain()->Position() + Vector3(5, 0)).XY();
+        Input::PointerMovedTo(there);
+        Device hand(with);
+        hand.Steer({steers, 0});
+        play.Run(0.1f);
+        with == With::Keys ? play.Hold(Key::LeftCtrl) : hand.Fire(true, there);
+        EXPECT_FALSE(play.RunUntil([&] { return Captain()->Get<PlayerWeapon>()->Fires(); }, 0.3f));
+    }
+}
+
+// The trigger is still held as somebody falls.
+TEST(HammerOrGun, AfterAKillOnlyAFreshPressTriesTheWall) {
     for (With with : {With::Mouse, With::Gamepad}) {
         SCOPED_TRACE(static_cast<int>(with));
         Play play;
-        ASSERT_TRUE(HideInEarth(play));
-        PlayerWeapon& gun = *Captain()->Get<PlayerWeapon>();
-        gun.ZebralemBron(Assets::Find<WeaponObject>("Weapons/Rifle"), 20);
-        Captain()->Get<Body>()->SetPosition(Captain()->Position().XY() - Vector2(4, 0));
+        ASSERT_TRUE(TakeARifle(play));
+        const PlayerWeapon& gun = *Captain()->Get<PlayerWeapon>();
+        const Vector3 there = Captain()->Position() + Vector3(5, 0);
+        const Ref<Object> enemy = Copy(Templates::Find("Enemies/Target"), there);
+        Device hand(with);
+        const auto press = [&] { hand.Fire(true, Camera::Main()->WorldToScreen(there).XY(), {1, 0}); };
+        press();
+        ASSERT_TRUE(play.RunUntil([&] { return !enemy; }, 5));
         play.Run(0.5f);
-        Device(with).Fire(true, Camera::Main()->WorldToScreen(Captain()->Position() + Vector3(9, 0)).XY(), {1, 0});
+        EXPECT_FALSE(play.RunUntil([&] { return gun.Fires(); }, 1));
+        hand.Fire(false);
+        play.Run(0.5f);
+        press();
         EXPECT_TRUE(play.RunUntil([&] { return gun.Fires(); }, 0.5f));
     }
+}
+
+// He digs, and somebody comes so close that he stands right before him.
+TEST(HammerOrGun, WhoDigsShootsWhomHePointsAtAtHisElbow) {
+    Play play;
+    ASSERT_TRUE(HideInEarth(play));
+    Device hand(With::Gamepad);
+    const size_t earth = EarthCells().Size();
+    hand.Fire(true, {}, {0, -1});
+    ASSERT_TRUE(play.RunUntil([&] { return EarthCells().Size() < earth; }, 3));
+    const Ref<Object> enemy = Copy(Templates::Find("Enemies/Target"), Captain()->Position() - Vector3(0, 0.8f));
+    enemy->Get<Life>()->LifeT = 5000;
+    EXPECT_TRUE(play.RunUntil([&] {
+        enemy->SetPosition(Captain()->Position() - Vector3(0, 0.8f));
+        return Captain()->Get<PlayerWeapon>()->Fires();
+    }, 1));
 }
 
 // Earth lies behind. The gun finds nobody so far away by itself, and he points a little above one that flits about.
