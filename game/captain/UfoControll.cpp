@@ -17,6 +17,7 @@
 #include "game/common/Values.h"
 #include "game/controls/ControlSystemManager.h"
 #include "game/interaction/OnEnableAddToObiektyInteractable.h"
+#include "game/items/loot/ExtraWeapons.h"
 #include "game/save/GameSettingsService.h"
 
 DESCRIBE(UfoControll, PlayerPoz, PlayerVel, Speed, MaxSpeed, MaxDeltaPozMagnitude, MyFunctionSkr, WlaczSloMo, TimeToSlow, UseForceToMove,
@@ -93,8 +94,16 @@ float UfoControll::GetVirtualJoystickSpeedMultiplier() const {
 
 bool UfoControll::IsCharacterGrounded() const { return !characterAnimationController || characterAnimationController->isGrounded; }
 
+// Up on a gamepad's cross throws a gadget. While he has any, it does no more.
+Vector2 UfoControll::SteeredOnFoot() const {
+    Vector2 way = ControlSystemManager::GetMovementInput(player);
+    const bool throws = ControlSystemManager::UsesPhysicalJoystick() && player && player->Held("Gadget") && ExtraWeapon_Manager::HasAny();
+    if (throws) way.y = player->Axis("Stick Vertical");
+    return way;
+}
+
 bool UfoControll::HasManualMovementInput() {
-    bool input = !worldMovementFingers.empty() || ControlSystemManager::GetMovementInput(player).LengthSquared() > 0.0001f ||
+    bool input = !worldMovementFingers.empty() || SteeredOnFoot().LengthSquared() > 0.0001f ||
                  (tapToMoveController && tapToMoveController->HasMovementIntent());
     if (input) NotifyManualMovementInput();
     return input;
@@ -112,7 +121,7 @@ Vector2 UfoControll::Push() const {
     if (WylaczSterowanie) return {};
     if (Type() == ControlType::Drag || IsScreenRelativeDragActive()) return worldMovementFingers.contains(dragFinger) ? dragDirection : Vector2();
     if (IsTapToMoveActive()) return tapToMoveVelocity.Normalized();
-    return ControlSystemManager::GetMovementInput(player);
+    return SteeredOnFoot();
 }
 
 bool UfoControll::SteersOn() const {
@@ -201,7 +210,7 @@ void UfoControll::PhysicsStep() {
     if (screenDragGestureActive || screenDragReleaseQueued || screenDragPendingWorldDelta.LengthSquared() > 0) ResetScreenRelativeDrag();
     if (Type() == ControlType::Drag || WylaczSterowanie) return DragStep();
 
-    Vector2 input = ControlSystemManager::GetMovementInput(player);
+    Vector2 input = SteeredOnFoot();
     if (TryApplyInteractionAttraction(input, false)) return;
     if (std::fabs(input.y) > 0.3f) rises = input.y > 0;
     if (hull && input != Vector2()) input = SteerThrough(*hull, input, rises);

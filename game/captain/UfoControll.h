@@ -88,6 +88,7 @@ public:
 
 private:
     ControlType Type() const;
+    Vector2 SteeredOnFoot() const;        // by stick, cross or keys
     bool IsTapToMoveActive() const;
     bool IsScreenRelativeDragActive() const { return Type() == ControlType::ScreenRelativeDrag; }
     bool IsImprovedJoystickInputActive() const;

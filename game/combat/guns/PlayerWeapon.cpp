@@ -157,7 +157,7 @@ std::optional<bool> PlayerWeapon::TriggerInHand() const {
 static float Tilt(const InputPlayer& player) { return Vector2(player.Axis("Look Horizontal"), player.Axis("Look Vertical")).Length(); }
 
 bool PlayerWeapon::PullsByStick(const InputPlayer& player, ControlType type) const {
-    const float tilt = aimsGadget ? 0 : Tilt(player);
+    const float tilt = Time::Now() < aimsGadgetUntil ? 0 : Tilt(player);
     return type == ControlType::PhysicJoystickV2 ? tilt > 0.25f || player.Held("Fire") : tilt >= 1;
 }
 
@@ -177,8 +177,8 @@ void PlayerWeapon::Update() {
     const InputPlayer* player = Controllers::Player(0);
     threw = ControlSystemManager::GetFireButton(player) && (threw || (BombaLauncher::instance && player && player->WentDown("Fire")));
     constexpr float LetsGo = 0.5f;   // s; no thumb is off the stick at once
-    if (BombaLauncher::instance) aimedGadgetAt = Time::Now();
-    aimsGadget = BombaLauncher::instance || (aimsGadget && player && Tilt(*player) > 0 && Time::Now() < aimedGadgetAt + LetsGo);
+    if (BombaLauncher::instance) aimsGadgetUntil = Time::Now() + LetsGo;
+    else if (!player || Tilt(*player) == 0) aimsGadgetUntil = 0;
     const std::optional<bool> trigger = TriggerInHand();
     const Ref<New_Triger_Mine> hammer = trigger == true ? object->Get<New_Triger_Mine>() : nullptr;
     if (hammer && hammer->TakesTrigger()) return;

@@ -68,8 +68,7 @@ private:
     Ref<IFire> ObjWithIFire;
     Ref<I_CzyWidze> _iCzyWidze;
     bool FireOffEnum = false;            // the trigger is held for a moment
-    bool aimsGadget = false;             // the stick does, or did a moment ago: then it is no trigger
-    float aimedGadgetAt = -1000;         // game time
+    float aimsGadgetUntil = 0;           // game time; till then the stick is no trigger
     bool threw = false;                  // the trigger, a gadget: until he lets go of it it is none for the gun
     float touchedAt = -1000;             // game time at which a finger last was on the trigger
     float FireRateTimeToSet = 1, FireRateTime = 0;   // s between two pulls; until the next one

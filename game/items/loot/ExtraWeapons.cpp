@@ -109,7 +109,14 @@ void ExtraWeapon_Manager::SpamujToCoMam() {
     }
 }
 
+// The last one counts until it would be ready again: the press that threw it may go on.
+bool ExtraWeapon_Manager::HasAny() {
+    const auto has = [](const Ref<ExtraWeapon_Ikon>& one) { return one->gadget->Ile() > 0 || !one->IsReady(); };
+    return instance && instance->ActiveAndEnabled() && std::ranges::any_of(instance->ListaZespamowanych, has);
+}
+
 void ExtraWeapon_Manager::OnEnable() {
+    instance = this;
     Gestures::touchStarted.Add(this, &ExtraWeapon_Manager::OnTouchStarted);
     CallLater("SpamujToCoMam", 0.1f);
 }

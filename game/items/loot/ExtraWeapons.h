@@ -61,6 +61,7 @@ private:
 // The captain's gadgets over the game. Who presses one aims until he lets go; a key takes the first one that is ready.
 class ExtraWeapon_Manager : public Component {
 public:
+    static bool HasAny();                   // shown on the screen just now
     Ref<MyFunction> myFuncion;
     Ref<Object> ExtraWeapon_Ikon_IkonPrefab;   // template
     std::vector<Ref<ExtraWeapon_Ikon>> ListaZespamowanych;
@@ -73,6 +74,7 @@ public:
     void OnDisable();
 
 private:
+    static inline Ref<ExtraWeapon_Manager> instance;
     void OnTouchStarted(const Gesture& gesture);
     int NextReady() const;                  // or the one that he aims; less than 0: none is
 };

@@ -504,18 +504,48 @@ TEST(Equipment, ByGamepadTheCrossTakesAnotherGadgetWhileHeAims) {
     EXPECT_EQ(left, (std::vector{2, 1, 1}));
 }
 
-// In a fight nobody lets go of the stick after a throw.
+// In a fight nobody lets go of the stick after a throw. Whoever does, and pushes it anew, means his gun.
 TEST(Equipment, ByGamepadTheStickThatAimedAGadgetFiresSoonAfterwards) {
-    Play play;
-    ASSERT_TRUE(BeginOnACalmPlanet(play));
-    TakeBombs(play, 1);
-    Device pad(With::Gamepad);
-    ControlSystemManager::Instance->SwitchSterowanie(ControlType::PhysicJoystickV2);
-    Controllers::AxisMoved(*pad.pad, PadAxis::RightY, 1);
-    for (int press = 0; press < 2; ++press) play.Press(*pad.pad, PadButton::Up), play.Run(0.1f);
-    ASSERT_FALSE(BombaLauncher::instance);
-    EXPECT_FALSE(Captain()->Get<PlayerWeapon>()->Fires()) << "he has only thrown it";
-    EXPECT_TRUE(play.RunUntil([] { return Captain()->Get<PlayerWeapon>()->Fires(); }, 1.5f));
+    for (const auto& [anew, soon] : {std::pair(false, 0.6f), {true, 0.15f}}) {
+        SCOPED_TRACE(anew);
+        Play play;
+        ASSERT_TRUE(BeginOnACalmPlanet(play));
+        TakeBombs(play, 1);
+        Device pad(With::Gamepad);
+        ControlSystemManager::Instance->SwitchSterowanie(ControlType::PhysicJoystickV2);
+        Controllers::AxisMoved(*pad.pad, PadAxis::RightY, 1);
+        for (int press = 0; press < 2; ++press) play.Press(*pad.pad, PadButton::Up), play.Run(0.1f);
+        ASSERT_FALSE(BombaLauncher::instance);
+        EXPECT_FALSE(Captain()->Get<PlayerWeapon>()->Fires()) << "he has only thrown it";
+        if (anew) {
+            Controllers::AxisMoved(*pad.pad, PadAxis::RightY, 0);
+            play.Run(0.1f);
+            Controllers::AxisMoved(*pad.pad, PadAxis::RightY, 1);
+        }
+        EXPECT_TRUE(play.RunUntil([] { return Captain()->Get<PlayerWeapon>()->Fires(); }, soon));
+    }
+}
+
+// Beside the shuttle it would take him aboard. Until he has a gadget it steers him, and in the shuttle always.
+TEST(Equipment, ByGamepadUpOnTheCrossOnlyThrows) {
+    for (const bool has : {true, false}) {
+        SCOPED_TRACE(has);
+        Play play;
+        ASSERT_TRUE(BeginOnACalmPlanet(play));
+        if (has) TakeBombs(play, 1);
+        Statek& lander = *MyFunction::Shared()->StatekPlayer->Get<Statek>();
+        const Device hands(With::Gamepad);
+        play.Run(3);
+        const float stood = Captain()->Position().y, parked = lander.object->Position().y;
+        for (const bool down : {true, false, true, false}) Controllers::ButtonChanged(*hands.pad, PadButton::Up, down), play.Run(0.2f);
+        EXPECT_EQ(std::fabs(Captain()->Position().y - stood) < 0.1f, has);
+        if (!has) continue;
+        EXPECT_FALSE(play.RunUntil([&] { return lander.Wsiadam; }, 2));
+        lander.OnOnEnterClicked();
+        ASSERT_TRUE(play.RunUntil([&] { return lander.PlayerIsOnShip; }, 3));
+        Controllers::ButtonChanged(*hands.pad, PadButton::Up, true);
+        EXPECT_TRUE(play.RunUntil([&] { return lander.object->Position().y > parked + 3; }, 2));
+    }
 }
 
 TEST(Equipment, TheButtonOfAnotherGadgetTakesThatOneInstead) {
