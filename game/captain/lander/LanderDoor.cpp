@@ -44,28 +44,58 @@ static Vector2 PushOf(Object& captain) {
 // --- Back to it
 
 void WayBack::Begin() {
+    constexpr float LeapsOut = 5;   // world units; steered aside he stays up there for a while
     letOutAt = idleSince = Time::Now();
-    hasWorked = false;
+    hasWorked = hasFired = false;
+    leapsTo = lander.object->Position().y + LeapsOut;
+    flewAt = -Infinity;
 }
 
 void WayBack::Watch(const Ref<Object>& captain) {
     hasWorked |= !lander.HasDoneEnough || (captain && Busy(*captain));
-    if (IsJustOut()) hurries = Flees();
+    const Ref<PlayerWeapon> gun = OfCaptain<PlayerWeapon>();
+    const bool pulls = gun && gun->FiresByHand();
+    hasFired |= pulls;
+    hurries = IsJustOut() ? Flees() : hurries || (hasFired && LosesFight());
+    if (captain) WatchFlight(*captain);
+    if (captain && pulls && Busy(*captain)) flewAt = -Infinity;   // he has come down to dig
+}
+
+// Who leaps hasn't flown, and who comes down beside it isn't back. Who has stopped there may take a step.
+void WayBack::WatchFlight(Object& captain) {
+    constexpr float Leap = 2.5f, High = 1, Beside = 1.2f;   // world units; the last two from its middle
+    const Vector2 way = From(captain);
+    const float height = captain.Position().y;
+    leapsTo = std::min(leapsTo, height + Leap);
+    if (HasLanded() || height > leapsTo) flewAt = Time::Now();
+    if (way.y > High || std::abs(way.x) > Beside || Busy(captain)) stoppedAt = Time::Now();
+}
+
+// Who digs on, or goes somewhere, has come down for that.
+bool WayBack::HasLanded() const {
+    constexpr float Soon = 1.5f, Stays = 1;   // s
+    return stoppedAt < flewAt + Soon && Time::Now() - stoppedAt >= Stays;
 }
 
 bool WayBack::IsOpen(const Ref<Object>& captain) const {
     if (!captain || (hasWorked && lander.HasDoneEnough) || HasGone(*captain)) return true;
-    return !IsJustOut() && (hurries || ComesBack(*captain));
+    return !IsJustOut() && (hurries || ComesBack(*captain) || HasLanded());
 }
 
 bool WayBack::Flees() {
-    const Ref<Life> life = OfCaptain<Life>();
     const bool breaksUp = UI_Tlen_Pasek::Instance && UI_Tlen_Pasek::Instance->RozwalPlanete;
-    return breaksUp || (Moment::Fights() && life && 2 * life->LifeT <= life->Full());
+    return breaksUp || LosesFight();
 }
 
+bool WayBack::LosesFight() {
+    const Ref<Life> life = OfCaptain<Life>();
+    return Moment::Fights() && life && 2 * life->LifeT <= life->Full();
+}
+
+Vector2 WayBack::From(Object& captain) const { return captain.Position().XY() - lander.object->Position().XY(); }
+
 bool WayBack::HasGone(Object& captain) const {
-    const Vector2 way = captain.Position().XY() - lander.object->Position().XY();
+    const Vector2 way = From(captain);
     const float deep = IsJustOut() ? -4.5f : -3;   // he may stop in the pit right below
     constexpr float Far = 3.5f;                    // there he no longer touches it
     return std::abs(way.x) > Far || way.y < deep;
@@ -73,7 +103,7 @@ bool WayBack::HasGone(Object& captain) const {
 
 bool WayBack::ComesBack(Object& captain) const {
     constexpr float High = 6, Means = -0.5f;   // world units, he leaps less high; of a full push
-    const Vector2 way = captain.Position().XY() - lander.object->Position().XY(), push = PushOf(captain);
+    const Vector2 way = From(captain), push = PushOf(captain);
     const bool sinks = way.y > 0 && way.y < High && push.y < Means;   // past it, to the ground or into his shaft
     return !sinks && Dot(push, way.Normalized()) < Means;
 }

@@ -127,6 +127,7 @@ void MiniStatek_Obsluga::ZbierzGracza(Ref<Object> statekT, Ref<Object> player, s
     lander->AnimujNogiGdyZblizamSieDoZiemi = false;
     lander->NiePokazujBtnWysiadaniaiWsiadania = true;
     lander->MozeAutoWchodzic = lander->AutoWsiadanie = false;   // he is pulled in from here
+    lander->CancelCalls("SetMozeWchodzic");
     if (lander->BtnEnter) lander->BtnEnter->SetActive(false);
     if (Ref<Collider> shape = statek->Get<Collider>()) shape->SetEnabled(false);
     Ref<SortingGroup> group = statek->GetOrAdd<SortingGroup>();

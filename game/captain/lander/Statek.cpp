@@ -371,7 +371,7 @@ void Statek::SetMozeWchodzic() {
     const Ref<Object> captain = MyFunctionSkr->Player;
     wayBack.Watch(captain);
     MozeAutoWchodzic = wayBack.IsOpen(captain);
-    if (MozeAutoWchodzic) return;
+    if (!captain || (MozeAutoWchodzic && !wayBack.HasLanded())) return;
     wayBack.AnswerWhoStays(*captain);
     CallLater("SetMozeWchodzic", 0.05f);
 }

@@ -493,6 +493,100 @@ TEST(Lander, LeavesHimOutWhileHeFights) {
     }
 }
 
+// He has fought at its side since he got out, and his enemies wear him down. The planet's end is no reason: he has stood there since before.
+TEST(Lander, TakesInWhoFoughtAtItsSideAndLoses) {
+    for (const auto& [fires, hurt] : {std::pair(true, true), {false, true}, {true, false}}) {
+        SCOPED_TRACE(fires ? hurt ? "loses" : "the planet breaks up" : "does nothing");
+        Play play;
+        ASSERT_TRUE(BeginOnACalmPlanet(play));
+        Statek& lander = *MyFunction::Shared()->StatekPlayer->Get<Statek>();
+        play.Run(2);
+        const InAFight fight;
+        Device hands(With::Gamepad);
+        hands.Fire(fires, {}, {1, 0.5f});
+        play.Run(1);
+        hands.Fire(false);
+        EXPECT_FALSE(play.RunUntil([&] { return lander.Wsiadam; }, 1));
+        Life& life = *Captain()->Get<Life>();
+        life.LifeMax = 30;
+        life.LifeT = hurt ? 15 : 30;
+        UI_Tlen_Pasek::Instance->RozwalPlanete = !hurt;
+        EXPECT_EQ(play.RunUntil([&] { return lander.PlayerIsOnShip; }, 3), fires && hurt);
+        if (!lander.PlayerIsOnShip) continue;
+        play.Run(1);
+        lander.Wysiadaj();
+        play.Run(0.5f);
+        life.LifeT = 30;
+        play.Run(4);
+        life.LifeT = 15;
+        EXPECT_FALSE(play.RunUntil([&] { return lander.Wsiadam; }, 3)) << "this time he has done nothing";
+    }
+}
+
+// To fight from there, at once or later. Whoever leaps beside it, or comes down to dig, goes on.
+TEST(Lander, TakesInWhoFliesUpAndStopsOnIt) {
+    enum Then { Falls, SteersDown, TakesAStep, Digs, LooksAndDigs };
+    struct Case { float waits, up, aside; Then then; bool boards; };   // s, s, world units
+    for (const auto& [waits, up, aside, then, boards] : {Case{0, 0.6f, 0, Falls, true}, {0, 0.6f, 0, SteersDown, true}, {4, 0.6f, 1, SteersDown, true}, {1.7f, 0.6f, 0, TakesAStep, true},
+                                                         {1.7f, 0.08f, 0, Falls, false}, {4, 0.6f, 1.5f, Falls, false}, {4, 0.6f, 1, Digs, false}, {4, 0.6f, 1, LooksAndDigs, false}}) {
+        SCOPED_TRACE(testing::Message() << "waits " << waits << ", up for " << up << ", " << aside << " aside, then " << then);
+        Play play;
+        ASSERT_TRUE(BeginOnACalmPlanet(play));
+        Statek& lander = *MyFunction::Shared()->StatekPlayer->Get<Statek>();
+        lander.OnOnEnterClicked();
+        ASSERT_TRUE(play.RunUntil([&] { return lander.PlayerIsOnShip; }, 3));
+        play.Run(1);
+        lander.Wysiadaj();
+        ASSERT_TRUE(play.RunUntil([&] { return !lander.PlayerIsOnShip; }, 3));
+        play.Run(waits);
+        Captain()->Get<Body>()->SetPosition(Captain()->Position().XY() + Vector2(aside, 0));
+        Device hands(With::Keys);
+        hands.Steer({0, 1});
+        play.Run(up);
+        hands.Steer({0, then == SteersDown ? -1.0f : 0.0f});
+        ASSERT_TRUE(play.RunUntil([&] { return Captain()->Position().y < lander.object->Position().y - 0.6f; }, 5));
+        play.Run(0.2f);
+        hands.Steer({});
+        if (then == TakesAStep || then == LooksAndDigs) play.Run(1.5f);
+        if (then == TakesAStep) {
+            EXPECT_TRUE(lander.MozeAutoWchodzic);
+            hands.Steer({1, 0});
+            play.Run(0.1f);
+            hands.Steer({});
+        } else if (then == Digs || then == LooksAndDigs) {
+            hands.Fire(true, Camera::Main()->WorldToScreen(Captain()->Position() - Vector3(0, 2)).XY());
+            play.Run(0.2f);
+            hands.Fire(false);
+        }
+        EXPECT_EQ(play.RunUntil([&] { return lander.PlayerIsOnShip; }, 4), boards);
+        if (!boards) continue;
+        play.Run(1);
+        lander.Wysiadaj();
+        ASSERT_TRUE(play.RunUntil([&] { return !lander.PlayerIsOnShip; }, 3));
+        EXPECT_FALSE(play.RunUntil([&] { return lander.Wsiadam; }, 6)) << "he has only got out again";
+    }
+}
+
+// His thumb steers him down onto it, and strikes the ground there before it lets go.
+TEST(Lander, OnAPhoneWhoComesDownToDigGoesOn) {
+    for (const bool digsOn : {false, true}) {
+        SCOPED_TRACE(digsOn);
+        Play play("", FlatPhone());
+        LegalConsentService::AcceptCurrentTerms();
+        ASSERT_TRUE(BeginOnACalmPlanet(play));
+        for (const auto& [at, cell] : EarthCells()) cell->Life = 100000;
+        const Statek& lander = *MyFunction::Shared()->StatekPlayer->Get<Statek>();
+        Device hands(With::Finger);
+        hands.Steer({0, 1});
+        play.Run(0.6f);
+        hands.Steer({0, -1});
+        ASSERT_TRUE(play.RunUntil([&] { return Captain()->Position().y < lander.object->Position().y; }, 5));
+        play.Run(digsOn ? 2 : 0.2f);
+        hands.Steer({});
+        EXPECT_EQ(play.RunUntil([&] { return lander.Wsiadam; }, 4), !digsOn);
+    }
+}
+
 // Whoever has lost half his life, or the ground below him, shoots on his way to it, and is taken in all the same.
 TEST(Lander, TakesInWhoFleesToIt) {
     for (const auto& [hurt, breaksUp] : {std::pair(false, false), {true, false}, {false, true}}) {
