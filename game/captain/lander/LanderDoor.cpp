@@ -182,12 +182,15 @@ void WykrywaczWsiadania::RunRing(Object& captain, bool isThere) {
     ring.Wait(away || !isThere);
 }
 
-// Who pulls the trigger fights on. A gun that fires by itself, or ore that comes in, only gives him a moment.
+// Who pulls the trigger fights on, unless he only points at ground that his gun spares. That, a gun that fires by itself, or ore that comes in
+// gives him a moment.
 bool WykrywaczWsiadania::MayStay(Object& captain) const {
     constexpr float Patience = 2;   // s
     if (WayBack::Flees()) return false;
     const Ref<PlayerWeapon> gun = captain.Get<PlayerWeapon>();
-    return (gun && gun->FiresByHand()) || ((OreComesIn() || (gun && gun->Fires())) && Time::Now() - cameAt < Patience);
+    const bool pulls = gun && gun->FiresByHand(), fires = gun && gun->Fires();
+    if (pulls && (fires || Moment::Fights())) return true;
+    return (OreComesIn() || pulls || fires) && Time::Now() - cameAt < Patience;
 }
 
 std::optional<ButtonSets> WykrywaczWsiadania::ButtonSetsT() {

@@ -24,6 +24,8 @@
 #include "game/captain/lander/Statek.h"
 #include "game/captain/lander/StatekSteering.h"
 #include "game/combat/damage/Life.h"
+#include "game/combat/guns/PlayerWeapon.h"
+#include "game/combat/guns/WeaponObject.h"
 #include "game/common/Actions.h"
 #include "game/common/MyFunction.h"
 #include "game/common/OnLayer.h"
@@ -471,16 +473,17 @@ TEST(Lander, TakesHimInUnderFire) {
     }
 }
 
-// He stands beside it with somebody before him.
+// He stands beside it with somebody before him, or tries his gun.
 TEST(Lander, LeavesHimOutWhileHeFights) {
-    for (With with : {With::Mouse, With::Gamepad}) {
-        SCOPED_TRACE(static_cast<int>(with));
+    for (const auto& [with, fights] : {std::pair(With::Mouse, true), {With::Gamepad, true}, {With::Gamepad, false}}) {
+        SCOPED_TRACE(testing::Message() << static_cast<int>(with) << ", fights " << fights);
         Play play;
         ASSERT_TRUE(BeginBesideTheLander(play));
         const Statek& lander = *MyFunction::Shared()->StatekPlayer->Get<Statek>();
         const Vector3 place = lander.object->Position(), there = place + Vector3(6, 1.5f);
         const Ref<Object> enemy = Copy(Templates::Find("Enemies/Target"), there);
         enemy->Get<Life>()->LifeT = enemy->Get<Life>()->LifeMax = 10000;
+        enemy->SetActive(fights);
         play.Run(1);
         Device hands(with);
         Captain()->Get<Body>()->SetPosition(place.XY() + Vector2(1.9f, 0));
@@ -490,6 +493,28 @@ TEST(Lander, LeavesHimOutWhileHeFights) {
         }, 10));
         hands.Fire(false);
         EXPECT_TRUE(play.RunUntil([&] { return lander.Wsiadam; }, 2));
+    }
+}
+
+// He has dug with the stick, and still points down as he comes back. His found gun spares the ground; in a fight he means to stay.
+TEST(Lander, TakesInWhoStillPointsAtTheGround) {
+    for (const bool fights : {false, true}) {
+        SCOPED_TRACE(fights);
+        Play play;
+        ASSERT_TRUE(BeginBesideTheLander(play));
+        const Statek& lander = *MyFunction::Shared()->StatekPlayer->Get<Statek>();
+        const Vector2 place = lander.object->Position().XY();
+        Captain()->Get<PlayerWeapon>()->ZebralemBron(Assets::Find<WeaponObject>("Weapons/Rifle"), 20);
+        play.Run(0.5f);
+        TilemapControl& earth = *Place_Manager::instance->generatorPlanety->TmapContrZiemia;
+        for (const float deep : {3.0f, 6.0f}) earth.UsunKomorke(earth.tilemap->WorldToCell(Vector3(place - Vector2(0, deep))), true);
+        Device hands(With::Gamepad);
+        hands.Fire(true, {}, {0, -1});
+        Captain()->Get<Body>()->SetPosition(place + Vector2(0, 0.5f));
+        std::optional<InAFight> fight;
+        if (fights) fight.emplace();
+        EXPECT_FALSE(play.RunUntil([&] { return lander.Wsiadam; }, 1.5f)) << "he may be about to dig";
+        EXPECT_EQ(play.RunUntil([&] { return lander.Wsiadam; }, 3), !fights);
     }
 }
 
