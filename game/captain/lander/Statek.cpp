@@ -20,6 +20,7 @@
 #include "game/common/MyFunction.h"
 #include "game/controls/ControlSystemManager.h"
 #include "game/hints/Hints.h"
+#include "game/places/view/BoundryControll.h"
 #include "game/planet/visit/Place_Manager.h"
 #include "game/ship/hub/MyShip_Manager.h"
 #include "game/ship/layout/ShipRooms.h"
@@ -316,14 +317,16 @@ void Statek::StepOut() {
     OnExit.Raise();
     if (PrzyjecieEfekt) PrzyjecieEfekt->Play();
     AnimMovePlayer.Kill();
-    PlayerTransform->SetPosition(object->Position());
+    constexpr float High = 4, Head = 1.3f;   // he leaps out, but not into a ceiling, nor over the sky, from where he wouldn't get down
+    const Vector3 here = object->Position();
+    PlayerTransform->SetPosition({here.x, std::min(here.y, BoundryControll::Sky() - Head), here.z});
     if (MyFunctionSkr->PlayerIsDead && MyShip_Manager::instance) return BringOutCorpse();
     SetPlayerIsOut();
     LeaveHimAlone();
     Ref<Object> captain = PlayerTransform;
-    constexpr float High = 4, Head = 1.3f;   // he leaps out, but not into a ceiling
     const RayHit ceiling = Physics::Ray(captain->Position().XY(), {0, 1}, High + Head, ContactFilter(MaskaGround, false));
-    const float leap = ceiling ? std::max(0.0f, ceiling.distance - Head) : High;
+    const float room = std::min(ceiling ? ceiling.distance : High + Head, BoundryControll::Sky() - captain->Position().y);
+    const float leap = std::max(0.0f, room - Head);
     AnimMovePlayer = Tweens::Move(captain, captain->Position() + Vector3(0, leap, 0), 0.2f).SetEase(Ease::OutQuad).OnComplete([this, captain] {
         if (Ref<Body> body = captain->Get<Body>()) body->SetVelocity({0, 2});
         if (exitCameraHandoff) exitCameraHandoff->released = true;

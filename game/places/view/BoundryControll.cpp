@@ -2,6 +2,7 @@
 
 #include "engine/data/Log.h"
 #include "engine/object/Describe.h"
+#include "engine/physics/Collider.h"
 
 DESCRIBE(BoundryControll, BoundrysControll, WylaczBoundry)
 
@@ -23,4 +24,9 @@ void BoundryControll::WylaczBoundry() {
     for (const Ref<Object>& wall : BoundrysControll) {
         if (wall) wall->SetActive(false);
     }
+}
+
+float BoundryControll::Sky() {
+    const Ref<Object> top = instance && !instance->BoundrysControll.empty() ? instance->BoundrysControll[0] : nullptr;
+    return top && top->Active() ? top->Get<Collider>()->GetBounds().Min().y : Infinity;
 }

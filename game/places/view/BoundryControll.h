@@ -13,6 +13,7 @@ public:
 
     void SetBoundry(Vector3 Center, float Top, float Bottom, float Left, float Right);
     void WylaczBoundry();
+    static float Sky();   // as high as he gets; Infinity: there are no walls
 
     void OnCreate();
 };

@@ -38,6 +38,7 @@
 #include "game/interface/ScreenPieces.h"
 #include "game/items/loot/ItemLoot.h"
 #include "game/items/loot/ZasobyEmiter.h"
+#include "game/places/view/BoundryControll.h"
 #include "game/planet/terrain/TilemapControl.h"
 #include "game/save/DataCr.h"
 #include "tests/support/Device.h"
@@ -793,6 +794,24 @@ TEST(Lander, AThumbLetsHimOutThroughTheJoystick) {
     play.Frame();
     play.Tap(button);
     EXPECT_TRUE(play.RunUntil([&] { return !lander.PlayerIsOnShip; }, 3));
+}
+
+// Nobody could see him there, and he couldn't come down.
+TEST(Lander, LetsNobodyOutOverTheSky) {
+    Play play;
+    ASSERT_TRUE(BeginOnACalmPlanet(play));
+    Statek& lander = *MyFunction::Shared()->StatekPlayer->Get<Statek>();
+    lander.OnOnEnterClicked();
+    ASSERT_TRUE(play.RunUntil([&] { return lander.PlayerIsOnShip; }, 3));
+    play.Run(1);
+    const float sky = BoundryControll::Sky();
+    lander.object->Get<Body>()->SetPosition({lander.object->Position().x + 12, sky + 8});
+    play.Run(0.1f);
+    lander.Wysiadaj();
+    play.Run(1.5f);
+    EXPECT_LT(Captain()->Position().y, sky);
+    play.Hold(Key::S);
+    EXPECT_TRUE(play.RunUntil([&] { return Captain()->Position().y < sky - 8; }, 3));
 }
 
 // Left beside the planet, it waits there: he would never get home.
