@@ -214,6 +214,16 @@ bool New_Triger_Mine::GivesWay(const RayHit& hit, Vector2 way) const {
     return terrain ? terrain->MogeKopac(hit.point + way * Inside) : hit.collider->object->Get<ITakeDamage>().Alive();
 }
 
+// Whoever points at the cell right beside him means that one, at whatever part of it.
+Vector2 New_Triger_Mine::WayTo(Vector2 pointer) const {
+    for (const Vector2 way : {Vector2(0, -1), Vector2(-1, 0), Vector2(1, 0), Vector2(0, 1)}) {
+        const RayHit hit = Look(way, reach);
+        const Ref<TilemapControl> terrain = TerrainAt(hit);
+        if (terrain && terrain->tilemap->WorldToCell(Vector3(hit.point + way * Inside)) == terrain->tilemap->WorldToCell(Vector3(pointer))) return way;
+    }
+    return (pointer - object->Position().XY()).Normalized();
+}
+
 // Up along a wall, as long as there is room overhead, or above the side to which he leans.
 bool New_Triger_Mine::Climbs(Vector2 push) const {
     constexpr float Steep = 0.7f, Leans = 0.04f;   // up for each part sideways; of a push

@@ -75,6 +75,7 @@ private:
     Vector2 Pointed();                       // at ground; (0, 0): nowhere
     Vector2 PointedByGamepad() const;
     Vector2 PointedByMouse();
+    Vector2 WayTo(Vector2 pointer) const;
     static bool Aims();                      // the aiming stick isn't at rest
     void WatchHand();
     float movedAt = 0;                       // game time at which he last moved his pointer or a stick, or didn't dig

@@ -141,6 +141,6 @@ Vector2 New_Triger_Mine::PointedByMouse() {
     const Vector2 pointer = Camera::Main()->ScreenToPlane(Input::Pointer(), here.z).XY(), way = pointer - here.XY();
     const bool atSomebody = Physics::OverlapCircle(pointer, OnIt, state.CzyWidzeWrogaSkr->MaskaWrogow).Alive();
     if (!state.PlayerWeaponSkr->ShotsRunOut() && (atSomebody || !Input::Held(MouseButton::Left))) return {};
-    if (!IsPointerLed() && way.Length() > Himself) chosen = way.Normalized();
+    if (!IsPointerLed() && way.Length() > Himself) chosen = WayTo(pointer);
     return chosen;
 }

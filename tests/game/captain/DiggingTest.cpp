@@ -358,6 +358,23 @@ TEST(Digging, FollowsATapThroughTheGround) {
     }
 }
 
+// He holds the button on the cell right below him, anywhere on it, and may stand beside its middle.
+TEST(Digging, GoesStraightToTheNextCellThatHePointsAt) {
+    for (const auto& [stands, aside] : {std::pair(0.0f, -1.35f), {0.0f, 1.0f}, {-0.8f, 0.5f}, {0.8f, -1.0f}}) {
+        SCOPED_TRACE(testing::Message() << "stands " << stands << ", points " << aside);
+        Play play;
+        ASSERT_TRUE(HideInEarth(play));
+        const TilemapControl& earth = *Place_Manager::instance->generatorPlanety->TmapContrZiemia;
+        const Vector2 room = earth.tilemap->CellCenter(earth.tilemap->WorldToCell(Captain()->Position())).XY();
+        Captain()->Get<Body>()->SetPosition(room + Vector2(stands, 0));
+        play.Run(1);
+        Device hands(With::Mouse);
+        hands.Fire(true, Camera::Main()->WorldToScreen(Vector3(room + Vector2(aside, -2.1f))).XY());
+        EXPECT_TRUE(play.RunUntil([&] { return Captain()->Position().y < room.y - 5; }, 3));
+        EXPECT_NEAR(Captain()->Position().x, room.x, 1.5f);
+    }
+}
+
 // His hammer bounces off rock that nobody can dig: he sees and hears it again and again.
 TEST(Digging, HardRockTellsThatItIsHard) {
     Play play;
