@@ -11,6 +11,7 @@
 #include "game/captain/TapToMoveController.h"
 #include "game/captain/UfoControll.h"
 #include "game/captain/carrying/ToCoNiose.h"
+#include "game/captain/lander/LanderDoor.h"
 #include "game/captain/lander/Statek.h"
 #include "game/common/MyFunction.h"
 #include "game/common/OfCaptain.h"

@@ -173,7 +173,6 @@ void ToCoCiagnieNaLinie::WyslijDoStatku(size_t index) {
     }
     const Ref<Object>& lander = MyFunction::Shared()->StatekPlayer;
     if (CzyJestemPlayerem && item.itemType == Zasoby::KomoraHiber && lander) {
-        lander->Get<Statek>()->HeBroughtSomebody();
         MenagerPowiadomien::TellOf(*item.transform, "SleeperInShuttle");
     }
     ZasobyEmiter::instance->SpamujZasony(item.transform->Position(), item.itemType, hold->object, SposobPrzenoszenia::Niewidoczny, 1, 0.05f, true, {0, 1});

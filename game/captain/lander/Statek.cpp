@@ -31,7 +31,7 @@ DESCRIBE(Statek, MyFunctionSkr, MaskaGround, AnimStatku, GrLegs, NigiFalowEfekt,
          PrzyjecieEfekt, StartEngin, DziekOdlatywanie, DzwiekPrzylatywanie, DzwiekNaRozlozeniNog, DzwiekNaZlozeniNog, DzwiekNaOtwarcieOkna, DzwiekNaZamkniecieOkna,
          OtwieramSzybe, OnWysunNogi, OnSchowajNogi, OnExit, OnEnter, NiePokazujBtnWysiadaniaiWsiadania, NieDodawajDoKamery, AnimujNogiGdyZblizamSieDoZiemi,
          PoJakimCzasiWysuwajNogi, PoJakimCzasiWysiadaj, OnOnEnterClicked, OnOnExitClicked, WysunNogi, SchowajNogi, SchowajNogiImidiatly, OtwieranieSzyby,
-         SetStatekOtwartyNaStart, SetMozeWchodzic, Sprawdzaj, StepOut, OdradzajZeZwlok)
+         SetStatekOtwartyNaStart, SetMozeWchodzic, PressDoor, Sprawdzaj, StepOut, OdradzajZeZwlok)
 
 // --- The camera while he steps out
 
@@ -93,30 +93,48 @@ void Statek::Sprawdzaj() {
     else WatchCaptain();
 }
 
+// It may stand half over a pit, or over the mouth of a shaft.
+RayHit Statek::GroundBelow(float reach) const {
+    constexpr float Rim = 1.8f;   // world units from its middle
+    RayHit nearest;
+    for (const float aside : {0.0f, -Rim, Rim}) {
+        const RayHit ground = Physics::Ray(object->Position().XY() + Vector2(aside, 0), {0, -1}, reach, MaskaGround);
+        if (ground && (!nearest || ground.distance < nearest.distance)) nearest = ground;
+    }
+    return nearest;
+}
+
 bool Statek::FliesOn() const {
     constexpr float Down = -0.5f, Aside = 0.3f, Fast = 4;   // of a full push; units/s
     const Vector2 push = ControlSystemManager::GetMovementInput(Controllers::Ready() ? Controllers::Player(0) : nullptr);
     return push.y > Down && (std::fabs(push.x) > Aside || std::fabs(object->Get<Body>()->Velocity().x) > Fast);
 }
 
-// Whoever hovers below the gate, or flies up to it, isn't landing.
-bool Statek::Lands(float height) const {
-    constexpr float Low = 3, Sinks = 1;   // world units from its middle, units/s
+static constexpr float Means = 1.5f;   // world units from it; a quarter of a push
+
+// At his arrival it comes down by itself. Later on he holds down on the ground: others only come down there, or fly past.
+bool Statek::Lands() {
+    constexpr float Low = 3, Sinks = 1, Holds = 0.8f;   // world units from its middle, units/s, s
+    const RayHit ground = Physics::Ray(object->Position(), {0, -1}, 7, MaskaGround);
+    const bool low = ground && ground.distance < Low;
     const float rises = object->Get<Body>()->Velocity().y;
-    return !SteersUp() && (rises < -Sinks || (height < Low && rises < Sinks));
+    const Vector2 way = Steered();
+    if (!hasBeenOut) return !ByloZblizenieDoLotniska && !SteersUp() && ground && (rises < -Sinks || (low && rises < Sinks));
+    if (!low || way.y > -Means || std::fabs(way.x) > -way.y / 2) holdsDownSince = Time::Now();
+    return Time::Now() - std::max(holdsDownSince, passedAt) > Holds;
 }
 
-// By stick or finger.
-bool Statek::SteersUp() const {
-    constexpr float Means = 1.5f;   // world units over it; a quarter of a push
+Vector2 Statek::Steered() const {
     const Ref<TargetJoint> pull = object->Get<TargetJoint>();
-    return pull && pull->Enabled() && pull->target.y > object->Position().y + Means;
+    return pull && pull->Enabled() ? pull->target - object->Position().XY() : Vector2();
 }
+
+bool Statek::SteersUp() const { return Steered().y > Means; }
 
 void Statek::WatchBelow() {
     if (!AnimujNogiGdyZblizamSieDoZiemi) return;
     double now = Time::NowExact();
-    RayHit ground = Physics::Ray(object->Position(), {0, -1}, 7, MaskaGround);
+    const RayHit ground = GroundBelow(7);
     const bool pad = ground && ground.collider->object->tag == "Lotnisko";
     if (pad && !nadLotniskiem && MenagerMagazynuStatku::instance) MenagerMagazynuStatku::instance->ZrzucToCoMamButton();
     nadLotniskiem = pad;
@@ -127,10 +145,10 @@ void Statek::WatchBelow() {
     }
     TimeGdyBylaZIemia = now;
     if (now > TimeGdyNieByloZiemi + PoJakimCzasiWysuwajNogi) WysunNogi();
-    if (now <= TimeGdyNieByloZiemi + PoJakimCzasiWysiadaj || WyjsciKlkniete || ByloZblizenieDoLotniska || Wsiadam) return;
+    if (now <= TimeGdyNieByloZiemi + PoJakimCzasiWysiadaj || WyjsciKlkniete || Wsiadam) return;
     if (FliesOn()) {
         if (Place_Manager::instance) Hints::Tell("LandToGetOut", HoldsCaptain);
-    } else if (Lands(ground.distance)) {
+    } else if (Lands()) {
         opensByItself = true;
         OnOnExitClicked();
     }
@@ -233,6 +251,14 @@ void Statek::CloseCanopy() {
     Sound(DzwiekNaZamkniecieOkna);
 }
 
+// Whoever presses once more, to be sure, doesn't want to turn round.
+void Statek::PressDoor() {
+    constexpr float PressesTwice = 0.5f;   // s
+    if (Time::Now() - passedAt < PressesTwice) return;
+    if (PlayerIsOnShip) OnOnExitClicked();
+    else OnOnEnterClicked();
+}
+
 // --- In
 
 void Statek::OnOnEnterClicked() {
@@ -273,6 +299,7 @@ void Statek::WsiadlDoStatku(bool SendMassegWsiadlDoStatku) {
     Log::Message("WsiadlDoStatku", this);
     PlayerTransform = MyFunctionSkr->Player;
     PlayerIsOnShip = true;   // what he tows comes along
+    passedAt = Time::Now();
     PlayerTransform->SetActive(false);
     PlayerTransform->SetParent(object);
     MozeAutoWchodzic = AutoWsiadanie = false;
@@ -322,7 +349,9 @@ void Statek::StepOut() {
     PlayerTransform->SetPosition({here.x, std::min(here.y, BoundryControll::Sky() - Head), here.z});
     if (MyFunctionSkr->PlayerIsDead && MyShip_Manager::instance) return BringOutCorpse();
     SetPlayerIsOut();
-    LeaveHimAlone();
+    MozeAutoWchodzic = false;
+    CancelCalls("SetMozeWchodzic");
+    CallLater("SetMozeWchodzic", 1);
     Ref<Object> captain = PlayerTransform;
     const RayHit ceiling = Physics::Ray(captain->Position().XY(), {0, 1}, High + Head, ContactFilter(MaskaGround, false));
     const float room = std::min(ceiling ? ceiling.distance : High + Head, BoundryControll::Sky() - captain->Position().y);
@@ -342,6 +371,8 @@ void Statek::StayInside() {
 
 void Statek::SetPlayerIsOut() {
     PlayerIsOnShip = false;
+    hasBeenOut = true;
+    passedAt = Time::Now();
     if (PlayerTransform) AfterLeaving();
 }
 
@@ -357,26 +388,15 @@ void Statek::AfterLeaving() {
     if (Ref<PlayerWeapon> gun = PlayerTransform->Get<PlayerWeapon>()) gun->HideGun();
 }
 
-void Statek::LeaveHimAlone() {
-    wayBack.Begin();
-    MozeAutoWchodzic = false;
-    CancelCalls("SetMozeWchodzic");
-    CallLater("SetMozeWchodzic", 1);
-}
-
-void Statek::HeBroughtSomebody() {
-    const bool onAPlanet = Place_Manager::instance.Alive();   // who has reached the pirates' pad wants to leave
-    if (onAPlanet && !HasDoneEnough && !Wsiadam && !HoldsCaptain() && !WayBack::Flees()) LeaveHimAlone();
-}
-
 void Statek::SetMozeWchodzic() {
     if (BtnEnter && !BtnEnter->ActiveSelf()) ShowButton(BtnEnter, true);
-    const Ref<Object> captain = MyFunctionSkr->Player;
-    wayBack.Watch(captain);
-    MozeAutoWchodzic = wayBack.IsOpen(captain);
-    if (!captain || (MozeAutoWchodzic && !wayBack.HasLanded())) return;
-    wayBack.AnswerWhoStays(*captain);
-    CallLater("SetMozeWchodzic", 0.05f);
+    MozeAutoWchodzic = true;
+}
+
+void Statek::ShowWayIn(bool on) {
+    if (!BtnEnter || BtnEnter->ActiveSelf() == on) return;
+    if (on) ShowButton(BtnEnter, true);
+    else BtnEnter->SetActive(false);
 }
 
 void Statek::SetStatekOtwartyNaStart() {
@@ -385,6 +405,7 @@ void Statek::SetStatekOtwartyNaStart() {
     OtwieramSzybe.Raise();
     OtwieranieSzyby();
     PlayerIsOnShip = false;
+    hasBeenOut = true;
     OnExit.Raise();
     SetMozeWchodzic();
 }

@@ -7,7 +7,7 @@
 #include "engine/object/AuthoredEvent.h"
 #include "engine/object/Component.h"
 #include "engine/physics/Layers.h"
-#include "game/captain/lander/LanderDoor.h"
+#include "engine/physics/Physics.h"
 #include "game/controls/IStopSterowanie.h"
 
 class Animator;
@@ -66,6 +66,7 @@ public:
     float PoJakimCzasiWysuwajNogi = 0.2f, PoJakimCzasiWysiadaj = 0.5f;   // s over ground
     double TimeGdyNieByloZiemi = 0, TimeGdyBylaZIemia = 0;
 
+    void PressDoor();                                // the button over its roof, out or in
     void OnOnEnterClicked();
     void OnOnExitClicked();
     void Wysiadaj() { OnOnExitClicked(); }
@@ -77,9 +78,8 @@ public:
     void AnimujOdlatywanie();
     void OtwieranieSzyby();
     void SetStatekOtwartyNaStart();                  // parked, the captain is about
-    void LeaveHimAlone();                            // until he has gone away, or wants to get in
-    void HeBroughtSomebody();                        // has come for that only, and needn't want to leave
     void SetMozeWchodzic();
+    void ShowWayIn(bool on);
     bool TakesHimIn() const { return MozeAutoWchodzic && !Wsiadam; }   // if he touches it
     void SetPlayerIsOut();
     void SetPlayerOutsideAndOpenTheStatek(Vector3 PlayerPoz);
@@ -97,10 +97,14 @@ public:
 
 private:
     void WatchBelow();
+    RayHit GroundBelow(float reach) const;
     bool FliesOn() const;         // low over the ground, to another place
-    bool Lands(float height) const;
+    bool Lands();
+    Vector2 Steered() const;      // where to, from its middle
     bool SteersUp() const;        // who does isn't landing
     void StayInside();            // he steers up while it opens
+    bool hasBeenOut = false;      // he has arrived
+    float passedAt = -Infinity, holdsDownSince = 0;   // game time; its door, and on the ground
     bool opensByItself = false;   // it has landed; nobody asked for it
     bool nadLotniskiem = false;   // over a landing pad, where it unloads
     void WatchCaptain();
@@ -117,7 +121,6 @@ private:
     void BoardInTheHangar();
     void BringOutCorpse();
     void Revive();
-    WayBack wayBack{*this};
     Ref<Object> ZespamowaneZwloki;                   // of the captain, until he gets up
     Ref<ExitCameraHandoff> exitCameraHandoff;
     Tween AnimMovePlayer;

@@ -382,7 +382,6 @@ void MojaPlaneta::WysiadlZeStatku() {
     GameplayMilestones::Report(MilestoneKind::PlanetLanded);
     MyFunctionSkr->WlaczZoomToFitTarget();
     EnterExitFromPlanetSkr->Close();
-    ZespamowanyStatek->Get<Statek>()->WylaczBtnEnter();
     Actions::WlaczSledzenieKamery.Raise();
     MyFunctionSkr->KamZoomReset(1);
     ZespamowanyPlayer = MyFunctionSkr->Player;   // a revival has made another one

@@ -11,6 +11,7 @@
 #include "engine/physics/Collider.h"
 #include "engine/ui/TermLabel.h"
 #include "game/captain/carrying/ToCoCiagnieNaLinie.h"
+#include "game/captain/lander/LanderDoor.h"
 #include "game/captain/lander/MiniStatek_Obsluga.h"
 #include "game/captain/lander/Statek.h"
 #include "game/captain/lander/StatekSteering.h"
@@ -84,7 +85,6 @@ void Kosmos_ObcyStatekPiracki::StandOnThePad() {
         body->SetSimulated(true);
     }
     lander.OtwieranieSzyby();
-    lander.WylaczBtnEnter();   // he only has to wait
     lander.NiePokazujBtnWysiadaniaiWsiadania = false;
     for (const Ref<WykrywaczWsiadania>& touch : ZespamowanyStatek->GetAllBelow<WykrywaczWsiadania>(true)) touch->object->SetActive(true);
     lander.MozeAutoWchodzic = true;

@@ -11,6 +11,7 @@
 #include "game/captain/Player_Data.h"
 #include "game/captain/UfoControll.h"
 #include "game/captain/carrying/MenagerMagazynuStatku.h"
+#include "game/captain/lander/LanderDoor.h"
 #include "game/captain/lander/Statek.h"
 #include "game/combat/guns/PlayerWeapon.h"
 #include "game/common/AudioEvent_.h"

@@ -31,6 +31,7 @@
 #include "game/effects/EfektRozw.h"
 #include "game/flow/GameMenager.h"
 #include "game/flow/startup/TermsOfUse.h"
+#include "game/hints/Hints.h"
 #include "game/hud/bars/UI_Weapons.h"
 #include "game/planet/making/GeneratorPlanety.h"
 #include "game/planet/terrain/Hollow.h"
@@ -395,15 +396,14 @@ TEST(Digging, HardRockTellsThatItIsHard) {
     Animator& figure = *captain->GetBelow<Animator>();
     EXPECT_TRUE(figure.Current(FigureLayer::Work).Is("Mining"));
     auto told = [] { return LastTold() == "This rock is too hard. Dig around it"; };
-    EXPECT_TRUE(play.RunUntil(told, 12)) << LastTold();   // after what is told about the shuttle
+    EXPECT_TRUE(play.RunUntil(told, 12)) << LastTold();
     play.Run(0.3f);
     play.Picture("hard-rock");
     play.Release(Key::S);
     play.Run(2.5f);
     EXPECT_TRUE(told()) << "he has turned away, but still reads";
     EXPECT_TRUE(figure.Current(FigureLayer::Work).Is("Idle")) << "the hammer is away";
-    play.Run(0.5f);
-    EXPECT_FALSE(told());
+    EXPECT_TRUE(play.RunUntil([] { return !Hints::Tells("TooHard"); }, 3));
 }
 
 // Pushed slantwise against rock, he digs the way that is left.

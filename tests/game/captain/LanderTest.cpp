@@ -160,6 +160,8 @@ TEST(Lander, KeepsWhoBoardsItWhereItSankByItself) {
     play.lander->object->Get<Body>()->SetPosition({0, 11});
     play.Run(0.4f);
     play.lander->Wysiadaj();
+    play.Run(0.5f);
+    play.captain->SetPosition({-8, 1.2f, 0});
     play.Run(5);
     ASSERT_FALSE(play.lander->PlayerIsOnShip);
     ASSERT_TRUE(play.LegsOut());
@@ -185,7 +187,10 @@ TEST(Lander, KeepsWhoSteersItAside) {
     EXPECT_TRUE(play.lander->PlayerIsOnShip);
     EXPECT_LT(body->Position().x, -10);
     play.Release(Key::A);
-    EXPECT_TRUE(play.RunUntil([&] { return !play.lander->PlayerIsOnShip; }, 4)) << "now he is there";
+    play.Run(4);
+    EXPECT_TRUE(play.lander->PlayerIsOnShip) << "he looks about";
+    play.Hold(Key::S);
+    EXPECT_TRUE(play.RunUntil([&] { return !play.lander->PlayerIsOnShip; }, 3)) << "now he is there";
 }
 
 // He has just sat down in it again, and reads that he may fly home or get out.
@@ -251,64 +256,54 @@ static bool BeginBesideTheLander(Play& play, float aside = 5) {
     if (!BeginOnACalmPlanet(play)) return false;
     const Ref<Statek> lander = MyFunction::Shared()->StatekPlayer->Get<Statek>();
     Captain()->Get<Body>()->SetPosition(lander->object->Position().XY() + Vector2(aside, 0.5f));
-    return play.RunUntil([&] { return lander->MozeAutoWchodzic; }, 3);
+    if (!play.RunUntil([&] { return lander->MozeAutoWchodzic; }, 3)) return false;
+    play.Run(0.1f);
+    return true;
 }
 
-// Who has just landed isn't taken away before he steers back to it.
-TEST(Lander, WaitsUntilWhoHasLandedSteersBackToIt) {
-    for (int zone : {1, 5}) {
-        SCOPED_TRACE(zone);
-        Play play;
-        ASSERT_TRUE(BeginAboard(play));
-        if (zone > 1) ReachZone(zone);
-        ASSERT_TRUE(GoToAPlanet(play));
-        play.Find("Planet enemies")->SetActive(false);
-        ASSERT_TRUE(StepOut(play));
-        const Statek& lander = *MyFunction::Shared()->StatekPlayer->Get<Statek>();
-        EXPECT_FALSE(play.RunUntil([&] { return lander.PlayerIsOnShip; }, 20));
-        Device hands(With::Keys);
-        const Vector2 way = (lander.object->Position() - Captain()->Position()).XY().Normalized();
-        hands.Steer(way);
-        play.Run(0.3f);
-        hands.Steer({});
-        EXPECT_TRUE(play.RunUntil([&] { return lander.PlayerIsOnShip; }, 5));
+// By itself it leaves whoever stays there alone. Its button takes him in at once: in a fight, in his pit below it, or as he leaps out.
+TEST(Lander, TakesInWhoPressesItsButton) {
+    enum Does { Stands, Shoots, Digs, LeapsOut };
+    for (const auto& [with, does] : {std::pair(With::Keys, Stands), {With::Keys, LeapsOut}, {With::Mouse, Digs}, {With::Gamepad, Shoots}, {With::Finger, Shoots}}) {
+        SCOPED_TRACE(testing::Message() << "device " << static_cast<int>(with) << ", does " << does);
+        const bool phone = with == With::Finger;
+        Play play("", phone ? FlatPhone() : Engine::Options());
+        if (phone) LegalConsentService::AcceptCurrentTerms();
+        ASSERT_TRUE(BeginOnACalmPlanet(play));
+        Statek& lander = *MyFunction::Shared()->StatekPlayer->Get<Statek>();
+        std::optional<InAFight> fight;
+        if (does == Shoots) fight.emplace();
+        Device hands(with);
+        if (does == Shoots && !phone) hands.Fire(true, {}, {1, 0.5f});
+        if (does == Digs) hands.Fire(true, Camera::Main()->WorldToScreen(Captain()->Position() - Vector3(0, 3)).XY());
+        if (does == LeapsOut) {
+            hands.Strike(Key::E);
+            ASSERT_TRUE(play.RunUntil([&] { return lander.PlayerIsOnShip; }, 3));
+            hands.Strike(Key::E);   // once more, to be sure
+            play.Run(1);
+            ASSERT_TRUE(lander.SitsInside());
+            hands.Strike(Key::E);
+            ASSERT_TRUE(play.RunUntil([&] { return !lander.PlayerIsOnShip; }, 3));
+            play.Run(0.6f);
+        } else {
+            EXPECT_FALSE(play.RunUntil([&] { return lander.Wsiadam; }, does == Digs ? 1.5f : 6));
+        }
+        ASSERT_TRUE(lander.BtnEnter->Active());
+        if (phone) hands.ClickOn(Camera::Main()->WorldToScreen(lander.BtnEnter->Position()).XY());
+        else hands.Strike(Key::E);
+        EXPECT_TRUE(play.RunUntil([&] { return lander.PlayerIsOnShip; }, 1.2f));
     }
 }
+
 
 // He has only got out for it, and it lay right below. Air runs down.
 TEST(Lander, TakesInAtOnceWhoHasDugHisLastOreBesideIt) {
     Play play;
     ASSERT_TRUE(BeginOnACalmPlanet(play));
     Statek& lander = *MyFunction::Shared()->StatekPlayer->Get<Statek>();
-    play.Run(3);
-    ASSERT_FALSE(lander.MozeAutoWchodzic);
+    EXPECT_FALSE(play.RunUntil([&] { return lander.Wsiadam; }, 4));
     lander.HasDoneEnough = true;
     EXPECT_TRUE(play.RunUntil([&] { return lander.PlayerIsOnShip; }, 1.8f));
-}
-
-// For the last piece while the planet breaks up, or hurt into a fight. He has a moment to go on; if he stays, he wants to get in. Who has
-// stood there since before isn't taken away.
-TEST(Lander, TakesInAgainWhoGetsOutInDangerAndStaysThere) {
-    for (const bool breaksUp : {true, false}) {
-        SCOPED_TRACE(breaksUp);
-        Play play;
-        ASSERT_TRUE(BeginOnACalmPlanet(play));
-        Statek& lander = *MyFunction::Shared()->StatekPlayer->Get<Statek>();
-        play.Run(2);
-        UI_Tlen_Pasek::Instance->RozwalPlanete = breaksUp;
-        EXPECT_FALSE(play.RunUntil([&] { return lander.Wsiadam; }, 3));
-        lander.OnOnEnterClicked();
-        ASSERT_TRUE(play.RunUntil([&] { return lander.PlayerIsOnShip; }, 3));
-        play.Run(1);
-        lander.Wysiadaj();
-        ASSERT_TRUE(play.RunUntil([&] { return !lander.PlayerIsOnShip; }, 3));
-        std::optional<InAFight> fight;
-        if (!breaksUp) fight.emplace();
-        Life& life = *Captain()->Get<Life>();
-        life.LifeT = breaksUp ? life.Full() : life.Full() / 2;
-        EXPECT_FALSE(play.RunUntil([&] { return lander.Wsiadam; }, 3));
-        EXPECT_TRUE(play.RunUntil([&] { return lander.PlayerIsOnShip; }, 3));
-    }
 }
 
 // His ore is dug, he is told to come back, and on his way he has picked up a sleeper.
@@ -364,12 +359,6 @@ TEST(Lander, TakesInWhoMeansItAndNobodyElse) {
     ASSERT_TRUE(play.RunUntil([&] { return !lander.PlayerIsOnShip; }, 3));
     play.Run(3);
     EXPECT_FALSE(lander.PlayerIsOnShip) << "who has stepped out may stay there";
-    hands.Steer({1, 0});
-    play.RunUntil([&] { return Captain()->Position().x > door.x + 1; }, 2);
-    hands.Steer({-1, 0});
-    play.RunUntil([&] { return Captain()->Position().x < door.x + 0.8f; }, 2);
-    hands.Steer({});
-    EXPECT_TRUE(play.RunUntil([&] { return lander.PlayerIsOnShip; }, 2.5f));
 }
 
 // Under a ledge, say, or in a shaft that he leaves slowly. Who lets go there stays.
@@ -414,7 +403,7 @@ TEST(Lander, TakesInWhoStaysAnywhereAtIt) {
     const Vector2 place = lander.object->Position().XY();
     auto comeTo = [&](Vector2 off) {
         Captain()->Get<Body>()->SetPosition(place + Vector2(5, 0.5f));
-        EXPECT_TRUE(play.RunUntil([&] { return lander.MozeAutoWchodzic; }, 3));
+        play.Run(1);
         Captain()->Get<Body>()->SetPosition(place + off);
     };
     for (Vector2 off : {Vector2(-1.9f, 0.9f), Vector2(1.9f, -0.7f), Vector2(2.7f, -0.7f), Vector2(0, 2.2f)}) {
@@ -427,54 +416,53 @@ TEST(Lander, TakesInWhoStaysAnywhereAtIt) {
     }
 }
 
-TEST(Lander, WaitsWhileOreComesIn) {
+// He brings it, and may want to fetch more.
+TEST(Lander, LeavesWhoBringsSomethingAlone) {
     Play play;
     ASSERT_TRUE(BeginBesideTheLander(play));
     Statek& lander = *MyFunction::Shared()->StatekPlayer->Get<Statek>();
     const Vector2 place = lander.object->Position().XY();
     play.Run(1);
+    ZasobyEmiter::instance->SpamujZasony(Vector3(place + Vector2(3, 1)), Zasoby::Gems, lander.object, SposobPrzenoszenia::Niewidoczny, 3, 0.1f, false, {0, 1}, [](int) {});
     Captain()->Get<Body>()->SetPosition(place + Vector2(1.9f, 0));
-    for (int i = 0; i < 5; ++i) {
-        ZasobyEmiter::instance->SpamujZasony(Vector3(place + Vector2(3, 1)), Zasoby::Gems, lander.object, SposobPrzenoszenia::Niewidoczny, 1, 0.1f, false, {0, 1}, [](int) {});
-        play.Run(0.3f);
-    }
+    EXPECT_FALSE(play.RunUntil([&] { return lander.Wsiadam; }, 5));
+    Captain()->Get<Body>()->SetPosition(place + Vector2(5, 0.5f));
+    play.Run(0.5f);
+    Captain()->Get<Body>()->SetPosition(place + Vector2(1.9f, 0));
+    play.Run(0.5f);
     play.Picture("lander-ring");
-    const Ref<Object> ring = InteractionController::instance->CirclePrelObj->object;
-    EXPECT_TRUE(ring->Active());
-    EXPECT_FALSE(lander.PlayerIsOnShip || lander.Wsiadam);
     EXPECT_TRUE(play.RunUntil([&] { return lander.PlayerIsOnShip; }, 2));
-    EXPECT_FALSE(ring->Active());
 }
 
-// Every second there costs him life. On a phone his gun fires by itself, and nobody has to stop for it.
-TEST(Lander, TakesHimInUnderFire) {
-    for (const auto& [does, phone, least, most] : {std::tuple("waits", false, 0.0f, 1.7f), {"flies a little past its middle", false, 0.0f, 1.7f}, {"is pushed", false, 0.8f, 2.2f}, {"has a gun that fires by itself", true, 2.0f, 3.5f}}) {
+
+// He may fly a little past its middle, or be pushed. He holds on to it over the hole that he dug.
+TEST(Lander, TakesInWhoStopsAtIt) {
+    for (const std::string does : {"waits", "flies a little past its middle", "is pushed"}) {
         SCOPED_TRACE(does);
-        Play play("", {.width = 1560, .height = 720, .phone = phone});
-        if (phone) LegalConsentService::AcceptCurrentTerms();
+        Play play;
         ASSERT_TRUE(BeginBesideTheLander(play));
         const Statek& lander = *MyFunction::Shared()->StatekPlayer->Get<Statek>();
         const Vector2 place = lander.object->Position().XY();
-        const Ref<Object> enemy = Copy(Templates::Find("Enemies/Target"), Vector3(place + Vector2(4, 1.5f)));
-        enemy->Get<Life>()->LifeT = enemy->Get<Life>()->LifeMax = 1000;
         play.Run(1);
-        TilemapControl& earth = *Place_Manager::instance->generatorPlanety->TmapContrZiemia;   // he holds on to it over the hole that he dug
+        TilemapControl& earth = *Place_Manager::instance->generatorPlanety->TmapContrZiemia;
         for (const Vector2 hole : {Vector2(0, 3), Vector2(3, 3), Vector2(0, 6), Vector2(3, 6)}) earth.UsunKomorke(earth.tilemap->WorldToCell(Vector3(place + Vector2(hole.x, -hole.y))), true);
-        Device hands(phone ? With::Finger : With::Gamepad);
+        Device hands(With::Gamepad);
         Captain()->Get<Body>()->SetPosition(place + Vector2(1.9f, 0));
-        if (does == std::string("flies a little past its middle")) {
+        if (does == "flies a little past its middle") {
             hands.Steer({-1, 0});
             play.RunUntil([&] { return Captain()->Position().x < place.x - 0.5f; }, 2);
             hands.Steer({});
         }
-        EXPECT_FALSE(play.RunUntil([&] { return lander.Wsiadam; }, least));
-        if (does == std::string("is pushed")) Captain()->Get<Body>()->SetPosition(place + Vector2(0, 2.2f));
-        EXPECT_TRUE(play.RunUntil([&] { return lander.Wsiadam; }, most - least));
-        EXPECT_TRUE(enemy.Alive());
+        if (does == "is pushed") {
+            play.Run(0.8f);
+            Captain()->Get<Body>()->SetPosition(place + Vector2(0, 2.2f));
+        }
+        EXPECT_TRUE(play.RunUntil([&] { return lander.Wsiadam; }, 1.7f));
     }
 }
 
-// He stands beside it with somebody before him, or tries his gun.
+
+// He stands beside it with somebody before him, or tries his gun. Only then it takes him in once he lets go.
 TEST(Lander, LeavesHimOutWhileHeFights) {
     for (const auto& [with, fights] : {std::pair(With::Mouse, true), {With::Gamepad, true}, {With::Gamepad, false}}) {
         SCOPED_TRACE(testing::Message() << static_cast<int>(with) << ", fights " << fights);
@@ -493,7 +481,7 @@ TEST(Lander, LeavesHimOutWhileHeFights) {
             return lander.Wsiadam;
         }, 10));
         hands.Fire(false);
-        EXPECT_TRUE(play.RunUntil([&] { return lander.Wsiadam; }, 2));
+        EXPECT_EQ(play.RunUntil([&] { return lander.Wsiadam; }, 2), !fights);
     }
 }
 
@@ -514,124 +502,7 @@ TEST(Lander, TakesInWhoStillPointsAtTheGround) {
         Captain()->Get<Body>()->SetPosition(place + Vector2(0, 0.5f));
         std::optional<InAFight> fight;
         if (fights) fight.emplace();
-        EXPECT_FALSE(play.RunUntil([&] { return lander.Wsiadam; }, 1.5f)) << "he may be about to dig";
         EXPECT_EQ(play.RunUntil([&] { return lander.Wsiadam; }, 3), !fights);
-    }
-}
-
-// He has fought at its side since he got out, and his enemies wear him down. The planet's end is no reason: he has stood there since before.
-TEST(Lander, TakesInWhoFoughtAtItsSideAndLoses) {
-    for (const auto& [fires, hurt] : {std::pair(true, true), {false, true}, {true, false}}) {
-        SCOPED_TRACE(fires ? hurt ? "loses" : "the planet breaks up" : "does nothing");
-        Play play;
-        ASSERT_TRUE(BeginOnACalmPlanet(play));
-        Statek& lander = *MyFunction::Shared()->StatekPlayer->Get<Statek>();
-        play.Run(2);
-        const InAFight fight;
-        Device hands(With::Gamepad);
-        hands.Fire(fires, {}, {1, 0.5f});
-        play.Run(1);
-        hands.Fire(false);
-        EXPECT_FALSE(play.RunUntil([&] { return lander.Wsiadam; }, 1));
-        Life& life = *Captain()->Get<Life>();
-        life.LifeMax = 30;
-        life.LifeT = hurt ? 15 : 30;
-        UI_Tlen_Pasek::Instance->RozwalPlanete = !hurt;
-        EXPECT_EQ(play.RunUntil([&] { return lander.PlayerIsOnShip; }, 3), fires && hurt);
-        if (!lander.PlayerIsOnShip) continue;
-        play.Run(1);
-        lander.Wysiadaj();
-        play.Run(0.5f);
-        life.LifeT = 30;
-        play.Run(4);
-        life.LifeT = 15;
-        EXPECT_FALSE(play.RunUntil([&] { return lander.Wsiadam; }, 3)) << "this time he has done nothing";
-    }
-}
-
-// To fight from there, at once or later. Whoever leaps beside it, or comes down to dig, goes on.
-TEST(Lander, TakesInWhoFliesUpAndStopsOnIt) {
-    enum Then { Falls, SteersDown, TakesAStep, Digs, LooksAndDigs };
-    struct Case { float waits, up, aside; Then then; bool boards; };   // s, s, world units
-    for (const auto& [waits, up, aside, then, boards] : {Case{0, 0.6f, 0, Falls, true}, {0, 0.6f, 0, SteersDown, true}, {4, 0.6f, 1, SteersDown, true}, {1.7f, 0.6f, 0, TakesAStep, true},
-                                                         {1.7f, 0.08f, 0, Falls, false}, {4, 0.6f, 1.5f, Falls, false}, {4, 0.6f, 1, Digs, false}, {4, 0.6f, 1, LooksAndDigs, false}}) {
-        SCOPED_TRACE(testing::Message() << "waits " << waits << ", up for " << up << ", " << aside << " aside, then " << then);
-        Play play;
-        ASSERT_TRUE(BeginOnACalmPlanet(play));
-        Statek& lander = *MyFunction::Shared()->StatekPlayer->Get<Statek>();
-        lander.OnOnEnterClicked();
-        ASSERT_TRUE(play.RunUntil([&] { return lander.PlayerIsOnShip; }, 3));
-        play.Run(1);
-        lander.Wysiadaj();
-        ASSERT_TRUE(play.RunUntil([&] { return !lander.PlayerIsOnShip; }, 3));
-        play.Run(waits);
-        Captain()->Get<Body>()->SetPosition(Captain()->Position().XY() + Vector2(aside, 0));
-        Device hands(With::Keys);
-        hands.Steer({0, 1});
-        play.Run(up);
-        hands.Steer({0, then == SteersDown ? -1.0f : 0.0f});
-        ASSERT_TRUE(play.RunUntil([&] { return Captain()->Position().y < lander.object->Position().y - 0.6f; }, 5));
-        play.Run(0.2f);
-        hands.Steer({});
-        if (then == TakesAStep || then == LooksAndDigs) play.Run(1.5f);
-        if (then == TakesAStep) {
-            EXPECT_TRUE(lander.MozeAutoWchodzic);
-            hands.Steer({1, 0});
-            play.Run(0.1f);
-            hands.Steer({});
-        } else if (then == Digs || then == LooksAndDigs) {
-            hands.Fire(true, Camera::Main()->WorldToScreen(Captain()->Position() - Vector3(0, 2)).XY());
-            play.Run(0.2f);
-            hands.Fire(false);
-        }
-        EXPECT_EQ(play.RunUntil([&] { return lander.PlayerIsOnShip; }, 4), boards);
-        if (!boards) continue;
-        play.Run(1);
-        lander.Wysiadaj();
-        ASSERT_TRUE(play.RunUntil([&] { return !lander.PlayerIsOnShip; }, 3));
-        EXPECT_FALSE(play.RunUntil([&] { return lander.Wsiadam; }, 6)) << "he has only got out again";
-    }
-}
-
-// His thumb steers him down onto it, and strikes the ground there before it lets go.
-TEST(Lander, OnAPhoneWhoComesDownToDigGoesOn) {
-    for (const bool digsOn : {false, true}) {
-        SCOPED_TRACE(digsOn);
-        Play play("", FlatPhone());
-        LegalConsentService::AcceptCurrentTerms();
-        ASSERT_TRUE(BeginOnACalmPlanet(play));
-        for (const auto& [at, cell] : EarthCells()) cell->Life = 100000;
-        const Statek& lander = *MyFunction::Shared()->StatekPlayer->Get<Statek>();
-        Device hands(With::Finger);
-        hands.Steer({0, 1});
-        play.Run(0.6f);
-        hands.Steer({0, -1});
-        ASSERT_TRUE(play.RunUntil([&] { return Captain()->Position().y < lander.object->Position().y; }, 5));
-        play.Run(digsOn ? 2 : 0.2f);
-        hands.Steer({});
-        EXPECT_EQ(play.RunUntil([&] { return lander.Wsiadam; }, 4), !digsOn);
-    }
-}
-
-// Whoever has lost half his life, or the ground below him, shoots on his way to it, and is taken in all the same.
-TEST(Lander, TakesInWhoFleesToIt) {
-    for (const auto& [hurt, breaksUp] : {std::pair(false, false), {true, false}, {false, true}}) {
-        SCOPED_TRACE(hurt ? "hurt" : breaksUp ? "the planet breaks up" : "well");
-        Play play;
-        ASSERT_TRUE(BeginBesideTheLander(play, 6));
-        const Statek& lander = *MyFunction::Shared()->StatekPlayer->Get<Statek>();
-        const InAFight fight;
-        Life& life = *Captain()->Get<Life>();
-        life.LifeMax = 30;
-        life.LifeT = hurt ? 15 : 30;
-        UI_Tlen_Pasek::Instance->RozwalPlanete = breaksUp;
-        play.Run(0.5f);
-        Device hands(With::Gamepad);
-        hands.Fire(true, {}, {1, 0.3f});
-        EXPECT_EQ(play.RunUntil([&] {
-            hands.Steer((lander.object->Position() - Captain()->Position()).XY().Normalized());
-            return lander.Wsiadam;
-        }, 3), hurt || breaksUp);
     }
 }
 
@@ -714,25 +585,6 @@ TEST(Lander, LetsHimPassIntoTheShaftBelow) {
     EXPECT_TRUE(play.RunUntil([&] { return lander.PlayerIsOnShip; }, 3.5f)) << "he drops onto it, and through it";
 }
 
-// It hangs over the hole that he dug for ore; he needn't fly up to it.
-TEST(Lander, TakesInWhoWaitsInThePitBelow) {
-    Play play;
-    ASSERT_TRUE(BeginOnACalmPlanet(play));
-    Statek& lander = *MyFunction::Shared()->StatekPlayer->Get<Statek>();
-    const Vector3 place = lander.object->Position();
-    TilemapControl& earth = *Place_Manager::instance->generatorPlanety->TmapContrZiemia;
-    earth.UsunKomorke(earth.tilemap->WorldToCell(place - Vector3(0, 3)), true);
-    Captain()->Get<Body>()->SetPosition(earth.tilemap->CellCenter(earth.tilemap->WorldToCell(place - Vector3(0, 3))).XY());
-    Device hands(With::Keys);
-    hands.Steer({0, -1});
-    play.Run(3);
-    EXPECT_FALSE(lander.PlayerIsOnShip || lander.Wsiadam) << "he works at the ground";
-    hands.Steer({});
-    play.Run(0.3f);
-    play.Picture("lander-over-a-pit");
-    EXPECT_TRUE(play.RunUntil([&] { return lander.PlayerIsOnShip; }, 2));
-}
-
 // On a planet only some things can be clicked at.
 TEST(Lander, ItsButtonLetsHimOut) {
     Play play;
@@ -812,6 +664,23 @@ TEST(Lander, LetsNobodyOutOverTheSky) {
     EXPECT_LT(Captain()->Position().y, sky);
     play.Hold(Key::S);
     EXPECT_TRUE(play.RunUntil([&] { return Captain()->Position().y < sky - 8; }, 3));
+}
+
+// It stands on the rims of the shaft that he dug.
+TEST(Lander, LetsHimOutOverAShaft) {
+    Play play;
+    ASSERT_TRUE(BeginOnACalmPlanet(play));
+    Statek& lander = *MyFunction::Shared()->StatekPlayer->Get<Statek>();
+    TilemapControl& earth = *Place_Manager::instance->generatorPlanety->TmapContrZiemia;
+    const Cell below = earth.tilemap->WorldToCell(lander.object->Position() - Vector3(0, 3));
+    lander.object->Get<Body>()->SetPosition({earth.tilemap->CellCenter(below).x, lander.object->Position().y});
+    for (int deep = 0; deep < 4; ++deep) earth.UsunKomorke({below.x, below.y - deep}, true);
+    lander.OnOnEnterClicked();
+    ASSERT_TRUE(play.RunUntil([&] { return lander.PlayerIsOnShip; }, 3));
+    play.Run(1);
+    ASSERT_TRUE(lander.BtnExit->Active());
+    play.Hold(Key::E);
+    EXPECT_TRUE(play.RunUntil([&] { return !lander.PlayerIsOnShip; }, 2));
 }
 
 // Left beside the planet, it waits there: he would never get home.
@@ -976,7 +845,7 @@ TEST(Lander, TheCrewKeepsApartOnATrip) {
     std::vector<Ref<Object>> people = MiniStatek_Obsluga::instance->PomocnicyZesp;
     ASSERT_GE(people.size(), 2u);
     people.push_back(MyFunction::Shared()->Player);
-    people.back()->Get<Body>()->SetPosition(people.back()->Position().XY() + Vector2(0, 9));
+    people.back()->Get<Body>()->SetPosition(people.back()->Position().XY() + Vector2(9, 9));
     play.Run(3);
     constexpr float Body = 1.6f;   // world units
     constexpr float Elbows = 2.8f;

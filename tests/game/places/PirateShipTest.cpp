@@ -359,7 +359,7 @@ TEST_F(PirateShip, TheLanderWaitsOnThePad) {
     TakeAway<CoinLoot>();
     lies("Props/Ore");
     ASSERT_TRUE(boards(6.2f));   // at the pad's edge
-    play.Run(0.3f);
+    play.Run(0.6f);
     EXPECT_TRUE(ring.TakesOff->Active());
     EXPECT_EQ(LastTold().find("Still lying here"), std::string::npos) << "a single piece isn't worth the way";
     getsOut();

@@ -92,8 +92,4 @@ TEST(PlanetLoot, ASleeperIsTowedToTheLander) {
     Captain()->Get<Body>()->SetPosition(lander.object->Position().XY() + Vector2(1.9f, 0));
     EXPECT_TRUE(play.RunUntil([] { return GameMenager::instance->MagazynStatkuOB->JakieZasobyMam().Get(Zasoby::KomoraHiber) == 1; }, 2));
     EXPECT_FALSE(play.RunUntil([&] { return lander.Wsiadam; }, 5)) << "he only brought her";
-    play.Hold(Key::A);
-    EXPECT_TRUE(play.RunUntil([&] { return lander.MozeAutoWchodzic; }, 1));
-    play.Release(Key::A);
-    EXPECT_TRUE(play.RunUntil([&] { return lander.Wsiadam; }, 3));
 }

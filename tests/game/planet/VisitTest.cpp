@@ -121,7 +121,7 @@ TEST(MiningPlanetVisit, KeepsEveryHole) {
 TEST(MiningPlanetVisit, TakesInWhoHoversAtTheLander) {
     Play play;
     ASSERT_TRUE(BeginAboard(play));
-    ASSERT_TRUE(GoMining(play));
+    ASSERT_TRUE(GoMining(play) && StepOut(play));
     const Ref<Statek> lander = MyFunction::Shared()->StatekPlayer->Get<Statek>();
     TilemapControl& earth = *Visit().generatorPlanety->TmapContrZiemia;
     const Cell below = earth.tilemap->WorldToCell(lander->object->Position());
@@ -129,7 +129,6 @@ TEST(MiningPlanetVisit, TakesInWhoHoversAtTheLander) {
     const float shaft = earth.tilemap->CellCenter(below).x;
     const auto from = [&] { return (Captain()->Position() - lander->object->Position()).XY(); };
     Captain()->Get<Body>()->SetPosition(lander->object->Position().XY() + Vector2(5, 1));
-    ASSERT_TRUE(play.RunUntil([&] { return lander->MozeAutoWchodzic; }, 3));
     play.Run(2);
     Captain()->Get<Body>()->SetPosition({shaft, lander->object->Position().y - 0.9f});
     Device hands(With::Keys);
@@ -219,7 +218,7 @@ TEST(Visits, TheShuttleHoldsWhoLetsGoBesideItUnderWater) {
     ASSERT_TRUE(water);
     water->object->SetPosition({water->object->Position().x, lander->Position().y + 12, 0});
     Captain()->Get<Body>()->SetPosition(lander->Position().XY() + Vector2(6, 2));
-    ASSERT_TRUE(play.RunUntil([&] { return lander->Get<Statek>()->MozeAutoWchodzic; }, 3));
+    play.Run(2);
     Captain()->Get<Body>()->SetPosition(lander->Position().XY() + Vector2(3.2f, -0.5f));
     Captain()->Get<Body>()->SetVelocity({});
     play.Run(0.6f);

@@ -441,12 +441,7 @@ void KeenHands::Outside() {
         const bool byMistake = !Place_Manager::instance->CzyJestemSwojaPlaneta && land.WyszedlPierwszyRazZEStatku && !land.JuzOdlecialem && wantsMore;
         wish = byMistake ? "step out again" : "fly off";
         if (byMistake && lander) {
-            const Ref<Object>& out = lander->Get<Statek>()->BtnExit;
-            const bool shown = out && out->Active();
-            if (shown && sincePress > 1) {
-                if (device.with == With::Finger) device.ClickOn(Camera::Main()->WorldToScreen(out->Position()).XY());
-                PressOnce(Key::E);
-            }
+            const bool shown = PressTheDoor(lander->Get<Statek>()->BtnExit);
             goal = lander->Position().XY() + (std::fmod(here, 6.0f) < 3 ? Vector2(8, 8) : Vector2(0, -8));
             going = !shown;
             way->clear();
@@ -463,6 +458,7 @@ void KeenHands::Outside() {
     }
     if (Place_Manager::instance->CzyJestemSwojaPlaneta) return FightBack(6) ? void() : AtHome();
     const bool boards = Boards(wish) && lander && Distance(lander->Position(), Captain()->Position()) < 5;   // nobody does who fires
+    if (boards) PressTheDoor(lander->Get<Statek>()->BtnEnter);
     const bool sees = FightBack(12);
     const bool beset = sees && (device.with == With::Finger || FightBack(7));   // a phone's gun fires by itself, but not while he digs
     if (!sees) device.Fire(firing = !boards, Camera::Main()->WorldToScreen(Vector3(goal, 0)).XY(), (goal - Captain()->Position().XY()).Normalized());   // he digs
@@ -640,6 +636,14 @@ void KeenHands::Dodge(Vector2 enemy) {
 void KeenHands::PressOnce(Key key) {
     sincePress = 0;
     device.Strike(key);
+}
+
+bool KeenHands::PressTheDoor(const Ref<Object>& button) {
+    const bool shown = button && button->Active();
+    if (!shown || sincePress <= 1) return shown;
+    if (device.with == With::Finger) device.ClickOn(Camera::Main()->WorldToScreen(button->Position()).XY());
+    PressOnce(Key::E);
+    return true;
 }
 
 // --- Ways

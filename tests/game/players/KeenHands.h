@@ -62,6 +62,7 @@ private:
     bool Notices() const { return !clumsy || std::fmod(here, 3.0f) >= 1.5f; }   // an enemy, or what one is about to do
     void Dodge(Vector2 enemy);
     void PressOnce(Key key);
+    bool PressTheDoor(const Ref<Object>& button);   // over the lander's roof; false: it isn't shown
 
     // --- What he would like to have
     bool Spend();
