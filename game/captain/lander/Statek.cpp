@@ -130,6 +130,7 @@ Vector2 Statek::Steered() const {
 }
 
 bool Statek::SteersUp() const { return Steered().y > Means; }
+bool Statek::SteersAway() const { return Steered().y < -Means || std::fabs(Steered().x) > Means; }
 
 void Statek::WatchBelow() {
     if (!AnimujNogiGdyZblizamSieDoZiemi) return;

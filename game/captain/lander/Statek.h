@@ -52,6 +52,8 @@ public:
     Ref<Object> PlayerTransform;                     // who is or was aboard
     static bool HoldsCaptain();   // the lander of this place, if there is one
     bool SitsInside() const { return PlayerIsOnShip && !WyjsciKlkniete; }   // and isn't climbing out
+    bool SteersUp() const;        // by stick or finger
+    bool SteersAway() const;      // aside or down
     void LockIn();                // it leaves: nobody gets out any more
     bool PlayerIsOnShip = false, StopSterowanie = false;
     bool AutoWsiadanie = false;                      // takes him in when he is near
@@ -101,7 +103,6 @@ private:
     bool FliesOn() const;         // low over the ground, to another place
     bool Lands();
     Vector2 Steered() const;      // where to, from its middle
-    bool SteersUp() const;        // who does isn't landing
     void StayInside();            // he steers up while it opens
     bool hasBeenOut = false;      // he has arrived
     float passedAt = -Infinity, holdsDownSince = 0;   // game time; its door, and on the ground

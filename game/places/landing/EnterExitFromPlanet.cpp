@@ -2,8 +2,10 @@
 
 #include "engine/animation/Tween.h"
 #include "engine/object/Describe.h"
+#include "engine/physics/Body.h"
 #include "engine/physics/Collider.h"
 #include "engine/physics/Contact.h"
+#include "engine/time/Time.h"
 #include "game/captain/lander/Statek.h"
 #include "game/common/MyFunction.h"
 #include "game/effects/EfektRozw.h"
@@ -69,8 +71,30 @@ void EnterExitFromPlanet::OnTriggerBegin(const Contact& contact) {
     auto his = [&](const Ref<Object>& whole) { return whole && contact.object && contact.object->IsBelow(*whole); };
     if (!LayerKtoryWykrywa.Has(contact.Layer()) || (!his(board.Player) && !his(board.StatekPlayer))) return;   // companions fly past
     if (!std::exchange(blinked, true) && Kol) StartRoutine(MiganieKolCo());
-    const bool byLander = board.StatekPlayer && board.StatekPlayer->Active();   // it doesn't leave without him, nor while he climbs out
-    if (!JestemWyjsciem || (byLander && !board.StatekPlayer->Get<Statek>()->SitsInside()) || std::exchange(Wyszedl, true)) return;
+    if (!JestemWyjsciem || Wyszedl || drawing) return;
+    const Ref<Object>& lander = board.StatekPlayer;
+    if (lander && lander->Active()) drawing = StartRoutine(DrawIn(lander));
+    else Leave();
+}
+
+// It hangs right above him, and there is no way back: whoever only flies up to get away from the ground steers on, or lets go and looks about.
+// The lander doesn't leave without him, nor while he climbs out.
+Routine EnterExitFromPlanet::DrawIn(Ref<Object> lander) {
+    constexpr float Moment = 1, Resting = 0.5f, Strong = 6;   // s as he steers up; so fast it goes if he doesn't; units/s for each unit that he is away
+    for (float held = 0; held < Moment;) {
+        co_await NextFrame();
+        const bool isIn = lander && lander->Get<Statek>()->SitsInside() && Kol->Touches(*lander->Get<Collider>());
+        const bool stays = isIn && !lander->Get<Statek>()->SteersAway();
+        held = stays ? held + Time::Delta() * (lander->Get<Statek>()->SteersUp() ? 1 : Resting) : 0;
+        if (Ring) Ring->SetLocalScale(fullSize * (1 - held / Moment / 3));
+        if (stays) lander->Get<Body>()->SetVelocity((Koniec->Position() - lander->Position()).XY() * Strong);
+        if (!isIn) co_return;
+    }
+    Leave();
+}
+
+void EnterExitFromPlanet::Leave() {
+    Wyszedl = true;
     if (WlaczOnExit) WlaczOnExit->SetActive(false);
     if (OnExit) OnExit();
 }

@@ -11,7 +11,7 @@ class EfektRozw;
 struct Contact;
 
 // The gate in a planet's sky: the lander comes in through it. Armed, it is the way out for whoever touches it:
-// the captain in his lander, or alone where he came without it.
+// the captain in his lander, if he doesn't steer on within a moment, or alone where he came without it.
 class EnterExitFromPlanet : public Component, public Listed<EnterExitFromPlanet> {
 public:
     Ref<Object> Koniec;                             // its far end: where the lander comes out, and goes in
@@ -36,6 +36,9 @@ public:
 
 private:
     Routine MiganieKolCo();
+    Routine DrawIn(Ref<Object> lander);
+    void Leave();
     Vector3 fullSize;
     bool Wyszedl = false, blinked = false;
+    RoutineHandle drawing;                          // him in
 };

@@ -683,6 +683,26 @@ TEST(Lander, LetsHimOutOverAShaft) {
     EXPECT_TRUE(play.RunUntil([&] { return !lander.PlayerIsOnShip; }, 2));
 }
 
+// The gate hangs right above him: whoever only flies up from the ground, and then steers on, is still on the planet.
+TEST(Lander, LeavesWithWhoStaysInTheGate) {
+    for (const bool steersOn : {true, false}) {
+        SCOPED_TRACE(steersOn);
+        Play play;
+        ASSERT_TRUE(BeginOnACalmPlanet(play));
+        Statek& lander = *MyFunction::Shared()->StatekPlayer->Get<Statek>();
+        play.Run(1.5f);   // until it is a way out
+        lander.OnOnEnterClicked();
+        ASSERT_TRUE(play.RunUntil([&] { return lander.PlayerIsOnShip; }, 3));
+        play.Run(1);
+        Device hands(With::Keys);
+        hands.Steer({0, 1});
+        play.Run(0.9f);
+        EXPECT_FALSE(MojaPlaneta::instance->JuzOdlecialem);
+        if (steersOn) hands.Steer({-1, 0});
+        EXPECT_EQ(play.RunUntil([] { return MojaPlaneta::instance->JuzOdlecialem; }, 2), !steersOn);
+    }
+}
+
 // Left beside the planet, it waits there: he would never get home.
 TEST(Lander, DoesNotFallIntoSpace) {
     Landed play;
