@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "engine/data/Log.h"
+#include "engine/input/Gestures.h"
 #include "engine/object/Describe.h"
 #include "engine/physics/Collider.h"
 #include "engine/physics/Physics.h"
@@ -16,6 +17,8 @@
 #include "game/common/Moment.h"
 #include "game/common/MyFunction.h"
 #include "game/common/OnLayer.h"
+#include "game/controls/ControlSystemManager.h"
+#include "game/interaction/Boards.h"
 #include "game/interaction/InteractionController.h"
 #include "game/interface/ScreenPieces.h"
 #include "game/items/loot/PartLotSpawner.h"
@@ -39,6 +42,8 @@ static Vector2 PushOf(Object& captain) {
     const Ref<UfoControll> hero = captain.Get<UfoControll>();
     return hero ? hero->Push() : Vector2();
 }
+
+void WykrywaczWsiadania::OnEnable() { Gestures::simpleTapped.Add(this, &WykrywaczWsiadania::OnTapped); }
 
 void WykrywaczWsiadania::Update() {
     const Ref<Object>& captain = statek->MyFunctionSkr->Player;
@@ -75,6 +80,12 @@ bool WykrywaczWsiadania::MayPress(Object& captain) const {
     const Vector2 here = captain.Position().XY(), lander = statek->object->Position().XY();
     const bool sees = Distance(here, lander) < Near && !Physics::Line(here, lander, ContactFilter(statek->MaskaGround, false));
     return (sees || !IsAway(captain)) && !(eye && eye->WybranyObiekt);
+}
+
+// In or out, as the button that shows. A mouse shoots there.
+void WykrywaczWsiadania::OnTapped(const Gesture& gesture) {
+    const bool shows = statek->BtnEnter->Active() || statek->BtnExit->Active();
+    if (shows && ControlSystemManager::UsesTouch() && !Moment::IsFrozen() && BoardUnderFinger::Hits(gesture, *statek->object)) statek->PressDoor();
 }
 
 // --- The ring
@@ -141,5 +152,6 @@ void WykrywaczWsiadania::OnUnfocused() { InteractionController::instance->WlaczS
 
 // The lander may fly off while the ring shows.
 void WykrywaczWsiadania::OnDisable() {
+    Gestures::simpleTapped.Remove(this, &WykrywaczWsiadania::OnTapped);
     if (const Ref<InteractionController>& eye = InteractionController::instance) eye->ReleaseForcedInteraction(this);
 }

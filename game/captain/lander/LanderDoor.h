@@ -5,13 +5,16 @@
 #include "game/interaction/IInteractable.h"
 
 class Statek;
+struct Gesture;
 
-// The whole lander as a door for whoever has stepped out. While he is near it, the button over its roof takes him in at once. Who comes
-// back to it, or has nothing left to do out there, needn't press it: a ring shows, and he is aboard when it has run out.
+// The whole lander as a door for whoever has stepped out. While he is near it, the button over its roof takes him in at once; on a phone
+// a tap on the lander does the same. Who comes back to it, or has nothing left to do out there, needn't press anything: a ring shows, and
+// he is aboard when it has run out.
 class WykrywaczWsiadania : public Component, public IInteractable {
 public:
     static constexpr float RingTime = 1;   // s, in the hangar as well
     Ref<Statek> statek;
+    void OnEnable();
     void Update();
     void OnDisable();
 
@@ -22,6 +25,7 @@ public:
     void OnUnfocused() override;
 
 private:
+    void OnTapped(const Gesture& gesture);
     Vector2 From(Object& captain) const;   // where he is, from its middle
     bool IsAway(Object& captain) const;
     bool MayPress(Object& captain) const;

@@ -93,12 +93,14 @@ void Statek::Sprawdzaj() {
     else WatchCaptain();
 }
 
+static constexpr float SeesGround = 7;   // world units below it
+
 // It may stand half over a pit, or over the mouth of a shaft.
-RayHit Statek::GroundBelow(float reach) const {
+RayHit Statek::GroundBelow() const {
     constexpr float Rim = 1.8f;   // world units from its middle
     RayHit nearest;
     for (const float aside : {0.0f, -Rim, Rim}) {
-        const RayHit ground = Physics::Ray(object->Position().XY() + Vector2(aside, 0), {0, -1}, reach, MaskaGround);
+        const RayHit ground = Physics::Ray(object->Position().XY() + Vector2(aside, 0), {0, -1}, SeesGround, MaskaGround);
         if (ground && (!nearest || ground.distance < nearest.distance)) nearest = ground;
     }
     return nearest;
@@ -115,7 +117,7 @@ static constexpr float Means = 1.5f;   // world units from it; a quarter of a pu
 // At his arrival it comes down by itself. Later on he holds down on the ground: others only come down there, or fly past.
 bool Statek::Lands() {
     constexpr float Low = 3, Sinks = 1, Holds = 0.8f;   // world units from its middle, units/s, s
-    const RayHit ground = Physics::Ray(object->Position(), {0, -1}, 7, MaskaGround);
+    const RayHit ground = Physics::Ray(object->Position(), {0, -1}, SeesGround, MaskaGround);
     const bool low = ground && ground.distance < Low;
     const float rises = object->Get<Body>()->Velocity().y;
     const Vector2 way = Steered();
@@ -135,7 +137,7 @@ bool Statek::SteersAway() const { return Steered().y < -Means || std::fabs(Steer
 void Statek::WatchBelow() {
     if (!AnimujNogiGdyZblizamSieDoZiemi) return;
     double now = Time::NowExact();
-    const RayHit ground = GroundBelow(7);
+    const RayHit ground = GroundBelow();
     const bool pad = ground && ground.collider->object->tag == "Lotnisko";
     if (pad && !nadLotniskiem && MenagerMagazynuStatku::instance) MenagerMagazynuStatku::instance->ZrzucToCoMamButton();
     nadLotniskiem = pad;

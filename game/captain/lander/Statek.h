@@ -7,13 +7,13 @@
 #include "engine/object/AuthoredEvent.h"
 #include "engine/object/Component.h"
 #include "engine/physics/Layers.h"
-#include "engine/physics/Physics.h"
 #include "game/controls/IStopSterowanie.h"
 
 class Animator;
 class AudioEvent_;
 class FeedbackPlayer;
 class MyFunction;
+struct RayHit;
 
 // Holds the camera where it was while the captain steps out, then lets it go softly. It lies on the camera's object.
 class ExitCameraHandoff : public Component, public CameraOverrider {
@@ -99,7 +99,7 @@ public:
 
 private:
     void WatchBelow();
-    RayHit GroundBelow(float reach) const;
+    RayHit GroundBelow() const;
     bool FliesOn() const;         // low over the ground, to another place
     bool Lands();
     Vector2 Steered() const;      // where to, from its middle

@@ -295,6 +295,26 @@ TEST(Lander, TakesInWhoPressesItsButton) {
     }
 }
 
+// A finger on the lander itself is on its button, as long as that is shown. A mouse shoots there.
+TEST(Lander, ATapOnItIsItsButton) {
+    for (const auto& [with, aside] : {std::pair(With::Finger, 1.5f), {With::Finger, 8.0f}, {With::Mouse, 1.5f}}) {
+        SCOPED_TRACE(testing::Message() << "device " << static_cast<int>(with) << ", stands " << aside << " aside");
+        const bool opens = with == With::Finger && aside < 7;
+        Play play("", with == With::Finger ? FlatPhone() : Engine::Options());
+        LegalConsentService::AcceptCurrentTerms();
+        ASSERT_TRUE(BeginOnACalmPlanet(play));
+        const Statek& lander = *MyFunction::Shared()->StatekPlayer->Get<Statek>();
+        Captain()->Get<Body>()->SetPosition(lander.object->Position().XY() + Vector2(aside, 0.5f));
+        play.Run(1);
+        const auto tapOnIt = [&] { Device(with).ClickOn(Camera::Main()->WorldToScreen(lander.object->Position()).XY()); };
+        tapOnIt();
+        EXPECT_EQ(play.RunUntil([&] { return lander.PlayerIsOnShip; }, 0.8f), opens);
+        if (!opens) continue;
+        play.Run(1);
+        tapOnIt();
+        EXPECT_TRUE(play.RunUntil([&] { return !lander.PlayerIsOnShip; }, 0.8f));
+    }
+}
 
 // He has only got out for it, and it lay right below. Air runs down.
 TEST(Lander, TakesInAtOnceWhoHasDugHisLastOreBesideIt) {
@@ -434,7 +454,6 @@ TEST(Lander, LeavesWhoBringsSomethingAlone) {
     EXPECT_TRUE(play.RunUntil([&] { return lander.PlayerIsOnShip; }, 2));
 }
 
-
 // He may fly a little past its middle, or be pushed. He holds on to it over the hole that he dug.
 TEST(Lander, TakesInWhoStopsAtIt) {
     for (const std::string does : {"waits", "flies a little past its middle", "is pushed"}) {
@@ -460,7 +479,6 @@ TEST(Lander, TakesInWhoStopsAtIt) {
         EXPECT_TRUE(play.RunUntil([&] { return lander.Wsiadam; }, 1.7f));
     }
 }
-
 
 // He stands beside it with somebody before him, or tries his gun. Only then it takes him in once he lets go.
 TEST(Lander, LeavesHimOutWhileHeFights) {
