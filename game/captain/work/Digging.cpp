@@ -216,8 +216,9 @@ bool New_Triger_Mine::GivesWay(const RayHit& hit, Vector2 way) const {
 
 // Whoever points at the cell right beside him means that one, at whatever part of it.
 Vector2 New_Triger_Mine::WayTo(Vector2 pointer) const {
+    constexpr float NextCell = 3;   // world units; he may stand at the far side of his own
     for (const Vector2 way : {Vector2(0, -1), Vector2(-1, 0), Vector2(1, 0), Vector2(0, 1)}) {
-        const RayHit hit = Look(way, reach);
+        const RayHit hit = Look(way, NextCell);
         const Ref<TilemapControl> terrain = TerrainAt(hit);
         if (terrain && terrain->tilemap->WorldToCell(Vector3(hit.point + way * Inside)) == terrain->tilemap->WorldToCell(Vector3(pointer))) return way;
     }
@@ -235,7 +236,7 @@ bool New_Triger_Mine::Climbs(Vector2 push) const {
 // Slantwise he makes steps: he stays with a cell until it breaks, then takes one the other way.
 bool New_Triger_Mine::DigsSideways(Vector2 push) const {
     constexpr float Here = 1, LastCell = 3, Elsewhere = 0.15f;   // world units; so little of his push still goes towards the cell
-    const bool dugSideways = dug.x != 0;
+    const bool dugSideways = std::fabs(dug.x) > std::fabs(dug.y);
     const float since = Distance(object->Position().XY(), dugFrom), x = std::fabs(push.x), y = std::fabs(push.y), there = Dot(push, dug);
     if (Digs() && since < Here && there > Elsewhere * (dugSideways ? y : x)) return dugSideways;   // no thumb is steady
     if (there < 0 || !Slants(push) || since > LastCell) return x >= y;

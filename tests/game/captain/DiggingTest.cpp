@@ -376,6 +376,37 @@ TEST(Digging, GoesStraightToTheNextCellThatHePointsAt) {
     }
 }
 
+// He stands at the far side of his tunnel's end, and points at the wall's upper corner.
+TEST(Digging, GoesToTheWallAtWhoseCornerHePoints) {
+    Play play;
+    ASSERT_TRUE(HideInEarth(play));
+    const TilemapControl& earth = *Place_Manager::instance->generatorPlanety->TmapContrZiemia;
+    const Vector2 end = earth.tilemap->CellCenter(earth.tilemap->WorldToCell(Captain()->Position() - Vector3(6, 0))).XY();
+    Captain()->Get<Body>()->SetPosition(end + Vector2(1, 0));
+    play.Run(1);
+    Device hands(With::Mouse);
+    hands.Fire(true, Camera::Main()->WorldToScreen(Vector3(end + Vector2(-1.7f, 1.3f))).XY());
+    EXPECT_TRUE(play.RunUntil([&] { return !earth.GetPlanetCellFromWorldPos(end - Vector2(3, 0)); }, 3));
+    EXPECT_TRUE(earth.GetPlanetCellFromWorldPos(end + Vector2(0, 3)));
+}
+
+// He points far down, and not quite straight, beside a wall. Others shoot who attacks him.
+TEST(Digging, GoesOnStraightDownWhenTheFightIsOver) {
+    Play play;
+    ASSERT_TRUE(HideInEarth(play));
+    const Vector2 end = Captain()->Position().XY() - Vector2(6, 0);
+    Captain()->Get<Body>()->SetPosition(end);
+    play.Run(1);
+    std::optional<InAFight> fight(std::in_place);
+    Device hands(With::Mouse);
+    hands.Fire(true, Camera::Main()->WorldToScreen(Vector3(end - Vector2(1.8f, 8))).XY());
+    play.Run(0.4f);
+    ASSERT_GT(Captain()->Position().y, end.y - 1) << "he has yet to break the first cell";
+    fight.reset();
+    EXPECT_TRUE(play.RunUntil([&] { return Captain()->Position().y < end.y - 2; }, 2));
+    EXPECT_NEAR(Captain()->Position().x, end.x, 1.5f);
+}
+
 // His hammer bounces off rock that nobody can dig: he sees and hears it again and again.
 TEST(Digging, HardRockTellsThatItIsHard) {
     Play play;
