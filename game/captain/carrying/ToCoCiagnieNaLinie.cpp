@@ -171,10 +171,7 @@ void ToCoCiagnieNaLinie::WyslijDoStatku(size_t index) {
         Release(item, false);   // it stays here
         return hold->KomunikatBrakMiejsca();
     }
-    const Ref<Object>& lander = MyFunction::Shared()->StatekPlayer;
-    if (CzyJestemPlayerem && item.itemType == Zasoby::KomoraHiber && lander) {
-        MenagerPowiadomien::TellOf(*item.transform, "SleeperInShuttle");
-    }
+    if (CzyJestemPlayerem && item.itemType == Zasoby::KomoraHiber) MenagerPowiadomien::TellOf(*item.transform, "SleeperInShuttle");
     ZasobyEmiter::instance->SpamujZasony(item.transform->Position(), item.itemType, hold->object, SposobPrzenoszenia::Niewidoczny, 1, 0.05f, true, {0, 1});
     GoesAway(item);
 }

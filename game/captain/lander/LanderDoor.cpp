@@ -9,6 +9,7 @@
 #include "engine/physics/Collider.h"
 #include "engine/physics/Physics.h"
 #include "engine/time/Time.h"
+#include "engine/ui/RectTransform.h"
 #include "game/captain/PlayerStateMenager.h"
 #include "game/captain/UfoControll.h"
 #include "game/captain/lander/Statek.h"
@@ -21,6 +22,7 @@
 #include "game/interaction/Boards.h"
 #include "game/interaction/InteractionController.h"
 #include "game/interface/ScreenPieces.h"
+#include "game/items/loot/BombaLauncher.h"
 #include "game/items/loot/PartLotSpawner.h"
 
 DESCRIBE(WykrywaczWsiadania, statek)
@@ -43,12 +45,16 @@ static Vector2 PushOf(Object& captain) {
     return hero ? hero->Push() : Vector2();
 }
 
-void WykrywaczWsiadania::OnEnable() { Gestures::simpleTapped.Add(this, &WykrywaczWsiadania::OnTapped); }
+void WykrywaczWsiadania::OnEnable() {
+    Gestures::touchStarted.Add(this, &WykrywaczWsiadania::OnTouched);
+    Gestures::simpleTapped.Add(this, &WykrywaczWsiadania::OnTapped);
+}
 
 void WykrywaczWsiadania::Update() {
     const Ref<Object>& captain = statek->MyFunctionSkr->Player;
     const bool isOut = captain && captain->Active() && !statek->PlayerIsOnShip && !statek->Wsiadam;
-    if (!isOut) takesHimIn = false, wasDone = statek->HasDoneEnough;
+    if (!isOut) takesHimIn = false;
+    if (statek->PlayerIsOnShip) wasDone = statek->HasDoneEnough;
     statek->ShowWayIn(isOut && MayPress(*captain));
     if (!isOut || !statek->MozeAutoWchodzic) return;
     const bool isAtIt = !IsAway(*captain) && object->Get<Collider>()->Touches(*captain->Get<Collider>());
@@ -73,19 +79,32 @@ bool WykrywaczWsiadania::IsAway(Object& captain) const {
 
 // --- The button
 
-// On his way to it as well: whoever flees presses early. Its key also uses other things, and the ring needs no button.
+// On his way to it as well, and in a pit beside it, as soon as he sees it: whoever flees presses early. Its key also uses other things, and
+// the ring takes its place.
 bool WykrywaczWsiadania::MayPress(Object& captain) const {
-    constexpr float Near = 7;   // world units
+    constexpr float Near = 7, Head = 1.4f;   // world units; the last one over his middle
     const Ref<InteractionController>& eye = InteractionController::instance;
-    const Vector2 here = captain.Position().XY(), lander = statek->object->Position().XY();
-    const bool sees = Distance(here, lander) < Near && !Physics::Line(here, lander, ContactFilter(statek->MaskaGround, false));
+    const Vector2 top = captain.Position().XY() + Vector2(0, Head), button = statek->BtnEnter->Position().XY();
+    const bool sees = From(captain).Length() < Near && !Physics::Line(top, button, ContactFilter(statek->MaskaGround, false));
     return (sees || !IsAway(captain)) && !(eye && eye->WybranyObiekt);
 }
 
-// In or out, as the button that shows. A mouse shoots there.
+// A finger on the lander is on the button that shows; on the ring, too, while that runs. A mouse shoots there, and a gadget flies there.
+bool WykrywaczWsiadania::IsOnIt(const Gesture& gesture) const {
+    const bool rings = InteractionController::HasFocus(object), shows = statek->BtnEnter->Active() || statek->BtnExit->Active();
+    if (!ControlSystemManager::IsMobile() || !(shows || rings) || Moment::IsFrozen() || BombaLauncher::instance) return false;
+    const bool onRing = rings && InteractionController::instance->CirclePrelObj->object->Get<RectTransform>()->WorldRect().Contains(gesture.start);
+    return onRing || BoardUnderFinger::Hits(gesture, *statek->object);
+}
+
+// When he lifts his finger, the view has moved.
+void WykrywaczWsiadania::OnTouched(const Gesture& gesture) {
+    if (IsOnIt(gesture)) finger = gesture.finger;
+    else if (finger == gesture.finger) finger = -1;
+}
+
 void WykrywaczWsiadania::OnTapped(const Gesture& gesture) {
-    const bool shows = statek->BtnEnter->Active() || statek->BtnExit->Active();
-    if (shows && ControlSystemManager::UsesTouch() && !Moment::IsFrozen() && BoardUnderFinger::Hits(gesture, *statek->object)) statek->PressDoor();
+    if (gesture.finger == finger) statek->PressDoor();
 }
 
 // --- The ring
@@ -152,6 +171,7 @@ void WykrywaczWsiadania::OnUnfocused() { InteractionController::instance->WlaczS
 
 // The lander may fly off while the ring shows.
 void WykrywaczWsiadania::OnDisable() {
+    Gestures::touchStarted.Remove(this, &WykrywaczWsiadania::OnTouched);
     Gestures::simpleTapped.Remove(this, &WykrywaczWsiadania::OnTapped);
     if (const Ref<InteractionController>& eye = InteractionController::instance) eye->ReleaseForcedInteraction(this);
 }

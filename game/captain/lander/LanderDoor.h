@@ -25,6 +25,8 @@ public:
     void OnUnfocused() override;
 
 private:
+    bool IsOnIt(const Gesture& gesture) const;
+    void OnTouched(const Gesture& gesture);
     void OnTapped(const Gesture& gesture);
     Vector2 From(Object& captain) const;   // where he is, from its middle
     bool IsAway(Object& captain) const;
@@ -34,6 +36,7 @@ private:
     void HoldOn(Object& captain);
     void OfferRing();
     void RunRing(Object& captain, bool isAtIt);
+    int finger = -1;                       // that went down on it
     bool takesHimIn = false;               // by the ring
     Vector2 holdsOn, cameBy;               // where he let go; how he steered to it
     bool wasDone = false;                  // with what he came for, when he got out

@@ -25,6 +25,7 @@
 #include "game/ship/hub/MyShip_Manager.h"
 #include "game/ship/layout/ShipRooms.h"
 #include "game/ship/rooms/Hangar.h"
+#include "game/ui/windows/Standstill.h"
 
 DESCRIBE(ExitCameraHandoff)
 DESCRIBE(Statek, MyFunctionSkr, MaskaGround, AnimStatku, GrLegs, NigiFalowEfekt, SkeletonWSrodku, BtnEnter, BtnExit, KontEnterDoStatku, WlaczGdyNieWSwoimStatku, Hovers,
@@ -93,11 +94,9 @@ void Statek::Sprawdzaj() {
     else WatchCaptain();
 }
 
-static constexpr float SeesGround = 7;   // world units below it
-
 // It may stand half over a pit, or over the mouth of a shaft.
 RayHit Statek::GroundBelow() const {
-    constexpr float Rim = 1.8f;   // world units from its middle
+    constexpr float Rim = 1.8f, SeesGround = 7;   // world units from its middle
     RayHit nearest;
     for (const float aside : {0.0f, -Rim, Rim}) {
         const RayHit ground = Physics::Ray(object->Position().XY() + Vector2(aside, 0), {0, -1}, SeesGround, MaskaGround);
@@ -115,13 +114,12 @@ bool Statek::FliesOn() const {
 static constexpr float Means = 1.5f;   // world units from it; a quarter of a push
 
 // At his arrival it comes down by itself. Later on he holds down on the ground: others only come down there, or fly past.
-bool Statek::Lands() {
+bool Statek::Lands(const RayHit& ground) {
     constexpr float Low = 3, Sinks = 1, Holds = 0.8f;   // world units from its middle, units/s, s
-    const RayHit ground = Physics::Ray(object->Position(), {0, -1}, SeesGround, MaskaGround);
     const bool low = ground && ground.distance < Low;
     const float rises = object->Get<Body>()->Velocity().y;
     const Vector2 way = Steered();
-    if (!hasBeenOut) return !ByloZblizenieDoLotniska && !SteersUp() && ground && (rises < -Sinks || (low && rises < Sinks));
+    if (!hasBeenOut) return !ByloZblizenieDoLotniska && !SteersUp() && (rises < -Sinks || (low && rises < Sinks));
     if (!low || way.y > -Means || std::fabs(way.x) > -way.y / 2) holdsDownSince = Time::Now();
     return Time::Now() - std::max(holdsDownSince, passedAt) > Holds;
 }
@@ -138,6 +136,7 @@ void Statek::WatchBelow() {
     if (!AnimujNogiGdyZblizamSieDoZiemi) return;
     double now = Time::NowExact();
     const RayHit ground = GroundBelow();
+    const bool lands = Lands(ground);   // asked each time: it counts how long he holds down
     const bool pad = ground && ground.collider->object->tag == "Lotnisko";
     if (pad && !nadLotniskiem && MenagerMagazynuStatku::instance) MenagerMagazynuStatku::instance->ZrzucToCoMamButton();
     nadLotniskiem = pad;
@@ -151,7 +150,7 @@ void Statek::WatchBelow() {
     if (now <= TimeGdyNieByloZiemi + PoJakimCzasiWysiadaj || WyjsciKlkniete || Wsiadam) return;
     if (FliesOn()) {
         if (Place_Manager::instance) Hints::Tell("LandToGetOut", HoldsCaptain);
-    } else if (Lands()) {
+    } else if (lands) {
         opensByItself = true;
         OnOnExitClicked();
     }
@@ -257,7 +256,7 @@ void Statek::CloseCanopy() {
 // Whoever presses once more, to be sure, doesn't want to turn round.
 void Statek::PressDoor() {
     constexpr float PressesTwice = 0.5f;   // s
-    if (Time::Now() - passedAt < PressesTwice) return;
+    if (Time::Now() - passedAt < PressesTwice || BehindAWindow()) return;
     if (PlayerIsOnShip) OnOnExitClicked();
     else OnOnEnterClicked();
 }
@@ -410,7 +409,7 @@ void Statek::SetStatekOtwartyNaStart() {
     PlayerIsOnShip = false;
     hasBeenOut = true;
     OnExit.Raise();
-    SetMozeWchodzic();
+    CallLater("SetMozeWchodzic", 1);
 }
 
 void Statek::SetPlayerOutsideAndOpenTheStatek(Vector3 PlayerPoz) {

@@ -101,7 +101,7 @@ private:
     void WatchBelow();
     RayHit GroundBelow() const;
     bool FliesOn() const;         // low over the ground, to another place
-    bool Lands();
+    bool Lands(const RayHit& ground);
     Vector2 Steered() const;      // where to, from its middle
     void StayInside();            // he steers up while it opens
     bool hasBeenOut = false;      // he has arrived

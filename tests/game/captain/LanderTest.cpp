@@ -33,7 +33,6 @@
 #include "game/crew/roster/ZalogaManager.h"
 #include "game/flow/GameMenager.h"
 #include "game/flow/startup/TermsOfUse.h"
-#include "game/hud/bars/UI_Tlen_Pasek.h"
 #include "game/interaction/InteractionController.h"
 #include "game/interface/ScreenPieces.h"
 #include "game/items/loot/ItemLoot.h"
@@ -41,6 +40,7 @@
 #include "game/places/view/BoundryControll.h"
 #include "game/planet/terrain/TilemapControl.h"
 #include "game/save/DataCr.h"
+#include "game/ui/windows/Standstill.h"
 #include "tests/support/Device.h"
 #include "tests/support/Way.h"
 
@@ -193,6 +193,24 @@ TEST(Lander, KeepsWhoSteersItAside) {
     EXPECT_TRUE(play.RunUntil([&] { return !play.lander->PlayerIsOnShip; }, 3)) << "now he is there";
 }
 
+// He has flown low over the ground, lets go, and steers down for a moment.
+TEST(Lander, KeepsWhoOnlyComesDown) {
+    Landed play;
+    play.lander->OnOnEnterClicked();
+    ASSERT_TRUE(play.RunUntil([&] { return play.lander->PlayerIsOnShip; }, 3));
+    for (const Key aside : {Key::D, Key::A, Key::D, Key::A}) {
+        play.Hold(aside);
+        play.Run(1.1f);
+        play.Release(aside);
+        play.Run(0.15f);
+        play.Hold(Key::S);
+        play.Run(0.3f);
+        play.Release(Key::S);
+        play.Run(0.3f);
+        ASSERT_TRUE(play.lander->SitsInside());
+    }
+}
+
 // He has just sat down in it again, and reads that he may fly home or get out.
 TEST(Lander, HoversUntilHeSteersOrGetsOut) {
     Play play;
@@ -261,10 +279,10 @@ static bool BeginBesideTheLander(Play& play, float aside = 5) {
     return true;
 }
 
-// By itself it leaves whoever stays there alone. Its button takes him in at once: in a fight, in his pit below it, or as he leaps out.
+// By itself it leaves whoever stays there alone. Its button takes him in at once: in a fight, in his pit below it or beside it, or as he leaps out.
 TEST(Lander, TakesInWhoPressesItsButton) {
-    enum Does { Stands, Shoots, Digs, LeapsOut };
-    for (const auto& [with, does] : {std::pair(With::Keys, Stands), {With::Keys, LeapsOut}, {With::Mouse, Digs}, {With::Gamepad, Shoots}, {With::Finger, Shoots}}) {
+    enum Does { Stands, Hides, Shoots, Digs, LeapsOut };
+    for (const auto& [with, does] : {std::pair(With::Keys, Stands), {With::Keys, Hides}, {With::Keys, LeapsOut}, {With::Mouse, Digs}, {With::Gamepad, Shoots}, {With::Finger, Shoots}}) {
         SCOPED_TRACE(testing::Message() << "device " << static_cast<int>(with) << ", does " << does);
         const bool phone = with == With::Finger;
         Play play("", phone ? FlatPhone() : Engine::Options());
@@ -276,6 +294,14 @@ TEST(Lander, TakesInWhoPressesItsButton) {
         Device hands(with);
         if (does == Shoots && !phone) hands.Fire(true, {}, {1, 0.5f});
         if (does == Digs) hands.Fire(true, Camera::Main()->WorldToScreen(Captain()->Position() - Vector3(0, 3)).XY());
+        if (does == Hides) {
+            TilemapControl& earth = *Place_Manager::instance->generatorPlanety->TmapContrZiemia;
+            const Vector2 pit = earth.tilemap->CellCenter(earth.tilemap->WorldToCell(lander.object->Position() - Vector3(0, 3))).XY();
+            earth.UsunKomorke(earth.tilemap->WorldToCell(Vector3(pit)), true);
+            lander.object->Get<Body>()->SetPosition({pit.x + 4.3f, lander.object->Position().y});
+            Captain()->Get<Body>()->SetPosition(pit);
+            play.Run(0.5f);
+        }
         if (does == LeapsOut) {
             hands.Strike(Key::E);
             ASSERT_TRUE(play.RunUntil([&] { return lander.PlayerIsOnShip; }, 3));
@@ -306,14 +332,55 @@ TEST(Lander, ATapOnItIsItsButton) {
         const Statek& lander = *MyFunction::Shared()->StatekPlayer->Get<Statek>();
         Captain()->Get<Body>()->SetPosition(lander.object->Position().XY() + Vector2(aside, 0.5f));
         play.Run(1);
-        const auto tapOnIt = [&] { Device(with).ClickOn(Camera::Main()->WorldToScreen(lander.object->Position()).XY()); };
+        Device hands(with);
+        const auto tapOnIt = [&] {
+            const Vector2 at = Camera::Main()->WorldToScreen(lander.object->Position()).XY();
+            hands.Touch(true, at);
+            play.Run(0.1f);
+            hands.Touch(false, at);
+        };
         tapOnIt();
         EXPECT_EQ(play.RunUntil([&] { return lander.PlayerIsOnShip; }, 0.8f), opens);
         if (!opens) continue;
         play.Run(1);
+        hands.Steer({0, 1});
+        play.Run(0.3f);
+        hands.Steer({0, -1});
+        play.Run(0.25f);
         tapOnIt();
-        EXPECT_TRUE(play.RunUntil([&] { return !lander.PlayerIsOnShip; }, 0.8f));
+        EXPECT_TRUE(play.RunUntil([&] { return !lander.PlayerIsOnShip; }, 0.5f)) << "the view moved below his finger";
     }
+}
+
+// He has come back, and his thumb is on its way to the button when the ring takes its place.
+TEST(Lander, ATapOnTheRingNeedsNoPatience) {
+    for (const bool onRing : {true, false}) {
+        SCOPED_TRACE(onRing);
+        Play play("", UprightPhone());
+        LegalConsentService::AcceptCurrentTerms();
+        ASSERT_TRUE(BeginBesideTheLander(play));
+        const Statek& lander = *MyFunction::Shared()->StatekPlayer->Get<Statek>();
+        Captain()->Get<Body>()->SetPosition(lander.object->Position().XY() + Vector2(1.9f, 0));
+        ASSERT_TRUE(play.RunUntil([&] { return !lander.BtnEnter->Active(); }, 1));
+        play.Run(0.1f);
+        const Ref<Object> ring = InteractionController::instance->CirclePrelObj->object;
+        Device::TapOn(onRing ? Device::PlaceOf(*ring) : Camera::Main()->WorldToScreen(lander.object->Position()).XY());
+        EXPECT_TRUE(play.RunUntil([&] { return lander.PlayerIsOnShip; }, 0.5f));
+    }
+}
+
+// He stands beside it, and its key builds what a shop shows him.
+TEST(Lander, StaysShutBehindAWindow) {
+    Play play;
+    ASSERT_TRUE(BeginOnACalmPlanet(play));
+    const Statek& lander = *MyFunction::Shared()->StatekPlayer->Get<Statek>();
+    ASSERT_TRUE(lander.BtnEnter->Active());
+    Standstill window;
+    window.Begin(0.005f);
+    play.Press(Key::E);
+    window.End();
+    play.Run(0.5f);
+    EXPECT_FALSE(lander.Wsiadam || lander.PlayerIsOnShip);
 }
 
 // He has only got out for it, and it lay right below. Air runs down.
@@ -684,21 +751,23 @@ TEST(Lander, LetsNobodyOutOverTheSky) {
     EXPECT_TRUE(play.RunUntil([&] { return Captain()->Position().y < sky - 8; }, 3));
 }
 
-// It stands on the rims of the shaft that he dug.
+// It stands on the rims of the shaft that he dug. He presses its button, or holds down.
 TEST(Lander, LetsHimOutOverAShaft) {
-    Play play;
-    ASSERT_TRUE(BeginOnACalmPlanet(play));
-    Statek& lander = *MyFunction::Shared()->StatekPlayer->Get<Statek>();
-    TilemapControl& earth = *Place_Manager::instance->generatorPlanety->TmapContrZiemia;
-    const Cell below = earth.tilemap->WorldToCell(lander.object->Position() - Vector3(0, 3));
-    lander.object->Get<Body>()->SetPosition({earth.tilemap->CellCenter(below).x, lander.object->Position().y});
-    for (int deep = 0; deep < 4; ++deep) earth.UsunKomorke({below.x, below.y - deep}, true);
-    lander.OnOnEnterClicked();
-    ASSERT_TRUE(play.RunUntil([&] { return lander.PlayerIsOnShip; }, 3));
-    play.Run(1);
-    ASSERT_TRUE(lander.BtnExit->Active());
-    play.Hold(Key::E);
-    EXPECT_TRUE(play.RunUntil([&] { return !lander.PlayerIsOnShip; }, 2));
+    for (const Key key : {Key::E, Key::S}) {
+        Play play;
+        ASSERT_TRUE(BeginOnACalmPlanet(play));
+        Statek& lander = *MyFunction::Shared()->StatekPlayer->Get<Statek>();
+        TilemapControl& earth = *Place_Manager::instance->generatorPlanety->TmapContrZiemia;
+        const Cell below = earth.tilemap->WorldToCell(lander.object->Position() - Vector3(0, 3));
+        lander.object->Get<Body>()->SetPosition({earth.tilemap->CellCenter(below).x, lander.object->Position().y});
+        for (int deep = 0; deep < 4; ++deep) earth.UsunKomorke({below.x, below.y - deep}, true);
+        lander.OnOnEnterClicked();
+        ASSERT_TRUE(play.RunUntil([&] { return lander.PlayerIsOnShip; }, 3));
+        play.Run(1);
+        ASSERT_TRUE(lander.BtnExit->Active());
+        play.Hold(key);
+        EXPECT_TRUE(play.RunUntil([&] { return !lander.PlayerIsOnShip; }, 2));
+    }
 }
 
 // The gate hangs right above him: whoever only flies up from the ground, and then steers on, is still on the planet.

@@ -87,7 +87,6 @@ TEST(MechFinale, WhoeverFliesOffLeavesTheAreaAsItWas) {
     EXPECT_TRUE(play.RunUntil([] { return Hints::Tells("Mechs"); }, 3)) << "what he has to do here";
     play.Run(1.5f);
     play.Picture("mechs-told");
-    play.Run(12);
     Actions::OnShipIsFullEvent.Raise();
     play.Run(3);
     EXPECT_FALSE(MojaPlaneta::instance->JuzOdlecialem);

@@ -63,6 +63,18 @@ TEST_F(Revive, TheFirstOneIsFree) {
     EXPECT_TRUE(play.RunUntil([&] { return play.IsOpen("GameOver"); }, 12));
 }
 
+// His ore is dug, and he falls right beside the shuttle.
+TEST_F(Revive, TheShuttleStillTakesHimIn) {
+    Statek& lander = *Board().StatekPlayer->Get<Statek>();
+    CalmThePlanet(play);
+    Board().Player->SetPosition(lander.object->Position() + Vector3(2.5f, 0.5f));
+    play.Run(0.1f);
+    lander.HasDoneEnough = true;
+    KnockOut();
+    Revive_UI::instance->GetReviveZaDiamnetyy();
+    EXPECT_TRUE(play.RunUntil([&] { return lander.PlayerIsOnShip; }, 7));
+}
+
 // They lie aboard, and count all the same.
 TEST_F(Revive, TheNextOneCostsGems) {
     KnockOut();
