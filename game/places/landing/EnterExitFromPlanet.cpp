@@ -77,18 +77,16 @@ void EnterExitFromPlanet::OnTriggerBegin(const Contact& contact) {
     else Leave();
 }
 
-// It hangs right above him, and there is no way back: whoever only flies up to get away from the ground steers on, or lets go and looks about.
-// The lander doesn't leave without him, nor while he climbs out.
+// It holds whoever comes, also at full speed. But it hangs right above him, and there is no way back: whoever only flies up to get away
+// from the ground steers on, and is out of it at once. The lander doesn't leave without him, nor while he climbs out.
 Routine EnterExitFromPlanet::DrawIn(Ref<Object> lander) {
-    constexpr float Moment = 1, Resting = 0.5f, Strong = 6;   // s as he steers up; so fast it goes if he doesn't; units/s for each unit that he is away
-    for (float held = 0; held < Moment;) {
+    constexpr float Holds = 0.5f, Leaves = 1.5f, Strong = 6;   // s, s, units/s for each unit that he is away
+    for (float since = 0; since < Leaves; since += Time::Delta()) {
         co_await NextFrame();
         const bool isIn = lander && lander->Get<Statek>()->SitsInside() && Kol->Touches(*lander->Get<Collider>());
-        const bool stays = isIn && !lander->Get<Statek>()->SteersAway();
-        held = stays ? held + Time::Delta() * (lander->Get<Statek>()->SteersUp() ? 1 : Resting) : 0;
-        if (Ring) Ring->SetLocalScale(fullSize * (1 - held / Moment / 3));
-        if (stays) lander->Get<Body>()->SetVelocity((Koniec->Position() - lander->Position()).XY() * Strong);
+        if (Ring) Ring->SetLocalScale(isIn ? fullSize * (1 - since / Leaves / 3) : fullSize);
         if (!isIn) co_return;
+        if (since < Holds || !lander->Get<Statek>()->SteersAway()) lander->Get<Body>()->SetVelocity((Koniec->Position() - lander->Position()).XY() * Strong);
     }
     Leave();
 }

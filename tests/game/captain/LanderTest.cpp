@@ -37,6 +37,7 @@
 #include "game/interface/ScreenPieces.h"
 #include "game/items/loot/ItemLoot.h"
 #include "game/items/loot/ZasobyEmiter.h"
+#include "game/places/landing/EnterExitFromPlanet.h"
 #include "game/places/view/BoundryControll.h"
 #include "game/planet/terrain/TilemapControl.h"
 #include "game/save/DataCr.h"
@@ -771,9 +772,11 @@ TEST(Lander, LetsHimOutOverAShaft) {
 }
 
 // The gate hangs right above him: whoever only flies up from the ground, and then steers on, is still on the planet.
+// Who only corrects to the left and right in it wants to leave.
 TEST(Lander, LeavesWithWhoStaysInTheGate) {
-    for (const bool steersOn : {true, false}) {
-        SCOPED_TRACE(steersOn);
+    enum { GoesOnUp, SteersOn, Corrects };
+    for (const int then : {GoesOnUp, SteersOn, Corrects}) {
+        SCOPED_TRACE(then);
         Play play;
         ASSERT_TRUE(BeginOnACalmPlanet(play));
         Statek& lander = *MyFunction::Shared()->StatekPlayer->Get<Statek>();
@@ -785,9 +788,31 @@ TEST(Lander, LeavesWithWhoStaysInTheGate) {
         hands.Steer({0, 1});
         play.Run(0.9f);
         EXPECT_FALSE(MojaPlaneta::instance->JuzOdlecialem);
-        if (steersOn) hands.Steer({-1, 0});
-        EXPECT_EQ(play.RunUntil([] { return MojaPlaneta::instance->JuzOdlecialem; }, 2), !steersOn);
+        for (int tenth = 0; tenth < 20; ++tenth) {
+            if (then != GoesOnUp) hands.Steer({then == Corrects && tenth % 2 ? 1.0f : -1.0f, 0});
+            play.Run(0.1f);
+        }
+        EXPECT_EQ(MojaPlaneta::instance->JuzOdlecialem, then != SteersOn);
     }
+}
+
+// At full speed he is through it before he has seen that he was there.
+TEST(Lander, LeavesWithWhoFliesIntoTheGateFast) {
+    Play play;
+    ASSERT_TRUE(BeginOnACalmPlanet(play));
+    Statek& lander = *MyFunction::Shared()->StatekPlayer->Get<Statek>();
+    play.Run(1.5f);
+    lander.OnOnEnterClicked();
+    ASSERT_TRUE(play.RunUntil([&] { return lander.PlayerIsOnShip; }, 3));
+    play.Run(1);
+    const Vector2 gate = MojaPlaneta::instance->EnterExitFromPlanetSkr->object->Position().XY();
+    lander.object->Get<Body>()->SetPosition(gate - Vector2(18, 0));
+    Device hands(With::Keys);
+    hands.Steer({1, 0});
+    ASSERT_TRUE(play.RunUntil([&] { return lander.object->Position().x > gate.x - 4; }, 3));
+    play.Run(0.4f);
+    hands.Steer({});
+    EXPECT_TRUE(play.RunUntil([] { return MojaPlaneta::instance->JuzOdlecialem; }, 4));
 }
 
 // Left beside the planet, it waits there: he would never get home.
