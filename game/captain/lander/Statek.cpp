@@ -275,7 +275,7 @@ void Statek::OnOnEnterClicked() {
     const Vector3 seat = object->Position();   // behind the window
     AnimMovePlayer = Tweens::Move(captain, seat, Distance(captain->Position(), seat) / 10).SetEase(Ease::InOutQuad).OnComplete([this] {
         Wsiadam = false;
-        if (!MyFunctionSkr->Player) return;
+        if (!MyFunctionSkr->Player || MyFunctionSkr->PlayerIsDead) return;   // he fell on his way, maybe just now
         WsiadlDoStatku(true);
         Sound(MyFunctionSkr->HitMaterialGround);
     });
@@ -358,10 +358,12 @@ void Statek::StepOut() {
     const RayHit ceiling = Physics::Ray(captain->Position().XY(), {0, 1}, High + Head, ContactFilter(MaskaGround, false));
     const float room = std::min(ceiling ? ceiling.distance : High + Head, BoundryControll::Sky() - captain->Position().y);
     const float leap = std::max(0.0f, room - Head);
-    AnimMovePlayer = Tweens::Move(captain, captain->Position() + Vector3(0, leap, 0), 0.2f).SetEase(Ease::OutQuad).OnComplete([this, captain] {
+    AnimMovePlayer = Tweens::Move(captain, captain->Position() + Vector3(0, leap, 0), 0.2f).SetEase(Ease::OutQuad).OnComplete([captain] {
         if (Ref<Body> body = captain->Get<Body>()) body->SetVelocity({0, 2});
-        if (exitCameraHandoff) exitCameraHandoff->released = true;
     });
+    Tweens::Wait(0.2f, [this] {   // also if he falls meanwhile, and is revived
+        if (exitCameraHandoff) exitCameraHandoff->released = true;
+    }).SetTarget(this);
 }
 
 void Statek::StayInside() {

@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "engine/render/Camera.h"
 #include "game/combat/damage/Life.h"
 #include "game/common/fights/Contracts.h"
 #include "game/common/MyFunction.h"
@@ -73,6 +74,44 @@ TEST_F(Revive, TheShuttleStillTakesHimIn) {
     KnockOut();
     Revive_UI::instance->GetReviveZaDiamnetyy();
     EXPECT_TRUE(play.RunUntil([&] { return lander.PlayerIsOnShip; }, 7));
+}
+
+// The blow meets him in the very frame in which he reaches his seat: he would be in the shuttle and outside, and never get home.
+TEST_F(Revive, NobodySitsInTheShuttleWhoFellAtItsDoor) {
+    Statek& lander = *Board().StatekPlayer->Get<Statek>();
+    CalmThePlanet(play);
+    const auto board = [&] {
+        Board().Player->SetPosition(lander.object->Position() + Vector3(-4, 1));
+        lander.OnOnEnterClicked();
+    };
+    board();
+    int frames = 0;
+    for (; !lander.PlayerIsOnShip && frames < 200; ++frames) play.Frame();
+    play.Run(1);
+    lander.OnOnExitClicked();
+    ASSERT_TRUE(play.RunUntil([&] { return lander.MozeAutoWchodzic; }, 3));
+    board();
+    for (int i = 1; i < frames; ++i) play.Frame();
+    KnockOut();
+    EXPECT_FALSE(lander.PlayerIsOnShip);
+}
+
+TEST_F(Revive, TheViewFollowsWhoFellAsHeGotOut) {
+    Statek& lander = *Board().StatekPlayer->Get<Statek>();
+    CalmThePlanet(play);
+    Board().Player->SetPosition(lander.object->Position() + Vector3(2.5f, 0.5f));
+    lander.OnOnEnterClicked();
+    ASSERT_TRUE(play.RunUntil([&] { return lander.PlayerIsOnShip; }, 2));
+    play.Run(1);
+    lander.OnOnExitClicked();
+    ASSERT_TRUE(play.RunUntil([&] { return !lander.PlayerIsOnShip; }, 1));
+    play.Run(0.05f);
+    KnockOut();
+    Revive_UI::instance->GetReviveZaDiamnetyy();
+    ASSERT_TRUE(play.RunUntil([] { return Board().Player.Alive(); }, 3));
+    Board().Player->SetPosition(Board().Player->Position() + Vector3(-30, 8));
+    play.Run(2);
+    EXPECT_LT(Distance(Camera::Main()->object->Position().XY(), Board().Player->Position().XY()), 15);
 }
 
 // They lie aboard, and count all the same.
