@@ -196,7 +196,7 @@ void UI_Equipment::Add(const Ref<RectTransform>& row, const Ref<SO_Equipment_Ite
         if (item) {
             const bool looked = item == WybranyItem;
             OnClick(item);
-            if (looked && EventSystem::KeysInUse()) GoOn();   // the way down leads over other things, and he would buy one of those
+            if (looked && EventSystem::KeysInUse() && !GoOn() && item->CzyMogeZdjac()) LeadTo(Btn_Equip);   // the way down leads over other things: he would buy, or put away, one of those
             return;
         }
         for (size_t i = 0; i < shelf->PodsrontyList.size(); ++i) {   // an empty slot shows what he could put there
@@ -280,6 +280,7 @@ bool UI_Equipment::PressedTwice() const {
 }
 
 void UI_Equipment::OnEquipClicked() {
+    if (WybranyItem->CzyEqipowany() && PressedTwice()) return;
     if (WybranyItem->CzyEqipowany()) soCharacterEquipment->UnequipItem(*WybranyItem);
     else soCharacterEquipment->EquipItem(*WybranyItem);
     HoldLastChosen();

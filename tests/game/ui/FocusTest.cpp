@@ -494,6 +494,32 @@ TEST(Focus, EmptySlotsOfTheGearTellWhatBelongsThere) {
     EXPECT_TRUE(window->uiDetails->stats->Active());
 }
 
+// Arrows would choose another thing on the way to that button.
+TEST(Focus, GearOfTheUpperRowIsPutAwayByGamepad) {
+    Play play;
+    const Ref<UI_Equipment> window = OpenGear(play);
+    ASSERT_TRUE(window);
+    Controller& pad = Controllers::Connect("pad", "Pad");
+    SO_CharacterEquipment& gear = *window->soCharacterEquipment;
+    for (const char* one : {"Drone", "Hen", "Escort"}) {   // no place is left for a better one
+        MojeZasoby::instance->myResources->SetItems(Zasoby::Coins, 1000);
+        gear.Buy(*gear.GetEquipmentItem(one));
+    }
+    play.Press(pad, PadButton::Up);   // it is in use
+    for (const char* one : {"Drone", "Hen", "Escort"}) {
+        const Ref<SO_Equipment_Item> worn = gear.GetEquipmentItem(one);
+        window->OnClick(worn);
+        const std::vector<Ref<Btn_Equipowalny>> tiles = FindAll<Btn_Equipowalny>();
+        (*std::ranges::find(tiles, worn, &Btn_Equipowalny::SO_CzymJestem))->object->Get<Button>()->Select();
+        for (int press = 0; press < 3; ++press) {   // to the button, once too often, and put away
+            EXPECT_TRUE(worn->CzyEqipowany()) << one;
+            play.Press(pad, PadButton::A);
+            play.Run(press == 0 ? 0.1f : 0.5f);
+        }
+        EXPECT_FALSE(worn->CzyEqipowany()) << one;
+    }
+}
+
 // Between the upper row and the price lie other things: a press leads there from where he is.
 TEST(Focus, GearOfTheUpperRowCanBeBoughtByKeys) {
     Play play;
