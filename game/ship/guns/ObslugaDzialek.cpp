@@ -237,7 +237,7 @@ void ObslugaDzialek::WybieramDzialko(Ref<Room> room) {
     Celownik->SetActive(true);
     if (!view) view = Object::Create("What the gunner looks at", object);
     view->SetPosition(Celownik->Position());
-    points = false;
+    points = pushes = false;
     walksOn = WalkingStick() != Vector2();
     walkedWith.clear();
     for (const Touch& touch : Input::Touches()) walkedWith.push_back(touch.finger);
@@ -356,9 +356,15 @@ void ObslugaDzialek::CountThem() {
     if (now != std::exchange(counted, now)) left->SetText(std::to_string(now));
 }
 
+// Whoever is near there, and can be seen.
+Ref<Object> ObslugaDzialek::CaughtAt(Vector2 place) const {
+    const Ref<Object> near = WybraneDzialkoSkr->FindEnemy(&place, Near);
+    return near && myFunction->CzyWKamerze(near->Position()) ? near : nullptr;
+}
+
 // While nobody steers it the mark goes towards whoever is nearest, so that the view shows where they come from. A mouse or a
-// finger puts it on whoever is near there, and a stick or the keys for walking push it. Who lets go leaves it to itself again. What
-// brought him to the gun does nothing until he let go of it.
+// finger puts it on whoever is near there, a stick or the keys for walking on whoever is near where they push it. Who lets go leaves
+// it to itself again. What brought him to the gun does nothing until he let go of it.
 void ObslugaDzialek::MoveMark() {
     constexpr float Speed = 22;   // units/s
     constexpr float Keeps = 1.5f; // s after he let go
@@ -380,21 +386,27 @@ void ObslugaDzialek::MoveMark() {
         const Vector2 above(0, finger ? std::min({AboveFinger(), pointer.y / 2, toTheTop / 2}) : 0);   // he sees what he hits, and reaches both edges all the same
         auto inWorld = [&](Vector2 pixel) { return Camera::Main()->ScreenToPlane(pixel, place.z).XY(); };
         const Vector2 at = inWorld(pointer + above), between = inWorld(pointer + above / 2);
-        caught = WybraneDzialkoSkr->FindEnemy(&between, Near);   // whether he presses on him or below him
-        if (caught && !myFunction->CzyWKamerze(caught->Position())) caught = nullptr;
+        caught = CaughtAt(between);   // whether he presses on him or below him
         place = Vector3(caught ? caught->Position().XY() : at, place.z);
     }
-    LeadShots(caught);
     if (const InputPlayer* player = Controllers::Player(0)) {
         const Vector2 walks = WalkingStick();
         walksOn = walksOn && walks != Vector2();
         const Vector2 push = Vector2(player->Axis("Look Horizontal"), player->Axis("Look Vertical")) + (walksOn ? Vector2() : walks);
         if (push != Vector2()) {
-            place = Pushed(place, push * (Speed * Time::Delta()));
+            if (!pushes) pushedTo = place;
+            pushedTo = Pushed(pushedTo, push * (Speed * Time::Delta()));
             points = false;
             steersUntil = Time::Now() + Keeps;
         }
+        pushes = push != Vector2();
+        if (!points && Time::Now() < steersUntil) {
+            const Vector2 at = (pushes ? pushedTo : place).XY();
+            caught = CaughtAt(at);
+            place = Vector3(caught ? caught->Position().XY() : at, place.z);
+        }
     }
+    LeadShots(caught);
     const Vector2 gun = WybraneDzialkoSkr->object->Position().XY();
     Ref<Object> enemy;
     if (Time::Now() >= steersUntil) {

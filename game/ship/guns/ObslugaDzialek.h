@@ -62,6 +62,7 @@ private:
     void SendHimInside();
     void ExplainSeats();
     void MoveMark();
+    Ref<Object> CaughtAt(Vector2 place) const;
     static Vector3 Pushed(Vector3 place, Vector2 by);
     void ShowFinger(bool touched);
     void CountThem();
@@ -80,7 +81,9 @@ private:
     std::vector<int> walkedWith;          // or these fingers
     bool points = false;                  // with a mouse or a finger,
     Vector2 pointer;                      // there: pixels
-    Ref<Object> lastCaught;               // by pointing, a frame ago,
+    bool pushes = false;                  // the mark, by a stick or keys,
+    Vector3 pushedTo;                     // there, whoever it catches on the way
+    Ref<Object> lastCaught;               // by whoever aims, a frame ago,
     Vector2 caughtAt;                     // and where
     int counted = 0;                      // attackers, as it is shown
     float steersUntil = 0;                // game time up to which the mark is the captain's

@@ -681,6 +681,42 @@ TEST(ShipAttack, TheViewRestsWhileAStickAims) {
     }
 }
 
+// No thumb keeps up with whoever flies past. Once it has pushed the sight near him that stays on him, and shots meet him, until it is pushed to another.
+TEST(ShipAttack, TheSightKeepsToWhomAStickPushesItNear) {
+    Play play;
+    ASSERT_TRUE(BeginAboard(play));
+    Controller& pad = Controllers::Connect("pad", "Pad");
+    const ObslugaDzialek& guns = ManAGun();
+    play.Run(1.5f);
+    const Vector3 gun = play.FindA<ShipGuns::Dzialko>()->object->Position();
+    struct { Vector3 place; Ref<Life> life; } raiders[] = {{gun + Vector3(-14, 10), nullptr}, {gun + Vector3(-2, 10), nullptr}};
+    for (auto& [place, life] : raiders) {
+        const Ref<Object> one = Pools::Get("P").Take(Templates::Find("Enemies/Abordazysta"), place);
+        one->Get<BehaviourTree>()->SetEnabled(false);
+        life = one->Get<Life>();
+        life->LifeMax = life->LifeT = 1000;
+    }
+    const auto fly = [&](float seconds) {
+        play.RunUntil([&] {
+            for (auto& [place, life] : raiders) life->object->SetPosition(place += Vector3(5 * Time::Delta(), 0));
+            return false;
+        }, seconds);
+    };
+    const auto push = [&](Vector2 way) {
+        Controllers::AxisMoved(pad, PadAxis::RightX, way.x);
+        Controllers::AxisMoved(pad, PadAxis::RightY, way.y);
+    };
+    for (const auto& [place, life] : raiders) {
+        push((place - guns.Celownik->Position()).XY().Normalized());
+        fly(0.5f);
+        push({});
+        const int before = life->LifeT;
+        fly(1);
+        EXPECT_LT(Distance(guns.Celownik->Position().XY(), place.XY()), 0.5f);
+        EXPECT_LT(life->LifeT, before - 1);
+    }
+}
+
 // The view rests while he points, and shots meet whoever flies past near his finger.
 TEST(ShipAttack, WhomAFingerPressesOnStaysUnderIt) {
     Play play("", FlatPhone());
