@@ -21,6 +21,7 @@
 #include "game/captain/work/PlanetTapRoutePlanner.h"
 #include "game/combat/damage/Life.h"
 #include "game/combat/guns/PickUp_Weapon.h"
+#include "game/combat/guns/UfoGunControll.h"
 #include "game/common/fights/EnemyAimPoints.h"
 #include "game/common/MyFunction.h"
 #include "game/common/OnLayer.h"
@@ -260,18 +261,31 @@ void KeenHands::OnTheMap() {
     if (!place || !Press(place, nullptr)) PressOnce(Key::Enter);
 }
 
-// Who can point at it chooses the uninhabited planet, once in each area.
+// What arrows choose on the map in place of an icon.
+static Ref<Object> StopAt(Vector2 icon) {
+    std::vector<Ref<Object>> stops;
+    for (const Control* one : Control::All()) {
+        if (one->object->name == "Stop(Clone)" && EventSystem::Reachable(*one)) stops.push_back(one->object);
+    }
+    const auto nearest = std::ranges::min_element(stops, {}, [icon](const Ref<Object>& one) { return Distance(Device::PlaceOf(*one), icon); });
+    return nearest == stops.end() ? nullptr : *nearest;
+}
+
+// He chooses the uninhabited planet, once in each area.
 bool KeenHands::LookForTheStranded() {
     const Ref<UI_Space>& map = UI_Space::instance;
-    const bool points = device.with == With::Mouse || device.with == With::Finger;
     const Ref<Camera> view = Camera::Main();   // none below some windows
-    if (!map || !points || !view || !MyShip_Manager::instance || map->ActsByItself() || map->CurrentGameState() == GameMenager::GameState::StronaGlowna || searched >= map->KtoryLevel) return false;
+    if (!map || !view || !MyShip_Manager::instance || map->ActsByItself() || map->CurrentGameState() == GameMenager::GameState::StronaGlowna || searched >= map->KtoryLevel) return false;
     const Gen_Mapy_Swiata::ObszarComp* area = map->GenMapySwiata->Area(map->KtoryLevel);
     if (!area || !area->MiningPlanet || !area->MiningPlanet->ZespIkonkaNaMapie) return false;
-    searched = map->KtoryLevel;
     wish = "look for the stranded";
+    const Vector2 icon = view->WorldToScreen(area->MiningPlanet->ZespIkonkaNaMapie->object->Position()).XY();
+    const Ref<Object> stop = device.with == With::Gamepad ? StopAt(icon) : nullptr, selected = EventSystem::Current()->Selected();
+    if (stop && selected && stop != selected && ++steps < 15 && Press(stop, selected)) return true;
+    searched = map->KtoryLevel;
     sincePress = 0;
-    device.ClickOn(view->WorldToScreen(area->MiningPlanet->ZespIkonkaNaMapie->object->Position()).XY());
+    if (stop) PressOnce(Key::Enter);
+    else device.ClickOn(icon);
     return true;
 }
 
@@ -376,13 +390,13 @@ bool KeenHands::Weld() {
     return true;
 }
 
-// There may be no way to the lander. The map has a button of its own, for who can point at it.
+// There may be no way to the lander. The map has a button of its own.
 bool KeenHands::LeaveByTheMap() {
     constexpr float Patience = 60;   // s
-    if (device.with != With::Mouse && device.with != With::Finger) return false;
     const Ref<Object> button = FindObject("Canvas_OnlyKasa/Safe/Map");
     if ((tried[Hangar::instance->MojStatek->object] += ThinksEvery) < Patience || !button || sincePress < 2) return false;
     wish = "open the map";
+    if (device.with == With::Gamepad) return PressOnce(Key::Enter), true;
     sincePress = 0;
     device.ClickOn(Device::PlaceOf(*button));
     return true;
@@ -608,7 +622,7 @@ bool KeenHands::FightBack(float range) {
     const Ref<Object> enemy = *std::ranges::min_element(seen, {}, distance);
     const Vector3 target = EnemyAimPoints::PlaceOf(enemy);
     const Vector3 thumb = Vector3(Part() - 0.5f, Part() - 0.5f) * (clumsy ? 4.0f : 1.0f);   // world units that he misses by
-    const Vector2 aim = (target + thumb - (AtAGun() ? ObslugaDzialek::instance->Celownik->Position() : at)).XY();
+    const Vector2 aim = (target + thumb - (AtAGun() ? ObslugaDzialek::instance->Celownik->Position() : Captain()->Get<UfoGunControll>()->RotLufa->Position())).XY();
     constexpr float Pushes = 5;   // the mark of a ship's gun, from so far at full speed
     device.Fire(true, camera->WorldToScreen(target + thumb).XY(), AtAGun() ? aim / std::max(aim.Length(), Pushes) : aim.Normalized());
     firing = true;

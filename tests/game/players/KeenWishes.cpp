@@ -83,8 +83,7 @@ bool KeenHands::Spend() {
     if (usable(ship.TeamObjButton) && CanRevive()) return Want("revive the crew", ship.TeamObjButton, {std::fmod(here, 12.0f) > 9 ? 3.0f : 0.0f, 0}), true;
     if (usable(ship.BudowaObjButton) && NextRoom()) return Want("build a room", ship.BudowaObjButton, {std::fmod(here, 12.0f) > 9 ? -2.6f : 0.0f, 0}), true;   // who still stands there steps aside first
     const Ref<Object> gun = ship.SO_ShipRooms->GetByRodzaj(ShipRooms::RodzajCzesciStatku::Dzialko);
-    const bool points = device.with == With::Mouse || device.with == With::Finger;
-    if (points && !improved && gun && usable(ship.UpgradeObjButton) && ship.CzyMnieStacnNaUpgrade(gun->Get<RoomsUpgradeManager>())) return Want("improve the gun", ship.UpgradeObjButton), true;
+    if (!improved && gun && usable(ship.UpgradeObjButton) && ship.CzyMnieStacnNaUpgrade(gun->Get<RoomsUpgradeManager>())) return Want("improve the gun", ship.UpgradeObjButton), true;
     if (saves && usable(ship.TeamObjButton) && ZasobyNaStatku::instance->CzyMamToWZasobach(Zasoby::Coins, training)) {
         return Want("train the crew", ship.TeamObjButton, {std::fmod(here, 12.0f) > 9 ? 3.0f : 0.0f, 0}), true;
     }
@@ -101,6 +100,11 @@ void KeenHands::ImproveTheGun() {
     if (!gun || improved || sinceProgress > Patience) {
         improved = true;
         if (sincePress > 1) PressOnce(Key::Escape);
+    } else if (device.with == With::Gamepad) {   // the cross leads from room to room
+        const Vector2 from = ship.ZaznaczonyRoom ? ship.ZaznaczonyRoom->GetBounds().center.XY() : Camera::Main()->object->Position().XY();
+        const Vector2 by = gun->Get<Room>()->GetBounds().center.XY() - from;
+        const bool level = std::fabs(by.x) > (std::fmod(here, 4.0f) < 2 ? 3.0f : 8.0f);   // rooms aren't all as wide
+        if (sincePress > 0.5f) PressOnce(by == Vector2() ? Key::Enter : level ? (by.x < 0 ? Key::Left : Key::Right) : by.y < 0 ? Key::Down : Key::Up);
     } else if (std::fmod(here, 1.5f) < ThinksEvery) {
         const bool chosen = ship.ZaznaczonyRoom && ship.ZaznaczonyRoom->object == gun;
         device.ClickOn(chosen ? Device::PlaceOf(*BottomButtonManager::instance->Btn->object) : Camera::Main()->WorldToScreen(gun->Get<Room>()->GetBounds().center).XY());
@@ -198,7 +202,7 @@ Ref<Object> KeenHands::ChooseGear(const UI_Equipment& window) {
     }
     const bool canGetIt = looksAt->CzyMogeZalozyc() || Affordable(*looksAt);
     for (const Ref<Btn_Equipowalny>& one : FindAll<Btn_Equipowalny>()) {
-        const bool leadsOn = canGetIt && EventSystem::KeysInUse() && EventSystem::Current()->Selected() == one->object;   // another press
+        const bool leadsOn = (canGetIt || looksAt->CzyMogeZdjac()) && EventSystem::KeysInUse() && EventSystem::Current()->Selected() == one->object;   // another press
         if (one->SO_CzymJestem == looksAt && (leadsOn || !one->TloZaznaczone->Active())) return one->object;
     }
     return ButtonOf(Affordable(*gear) ? window.Btn_Buy : window.Btn_Equip);
