@@ -9,6 +9,7 @@
 #include "game/captain/lander/Statek.h"
 #include "game/common/MyFunction.h"
 #include "game/effects/EfektRozw.h"
+#include "game/places/landing/MojaPlaneta.h"
 
 DESCRIBE(EnterExitFromPlanet, Koniec, LayerKtoryWykrywa, Kol, EfektOnEnter, EfektExit, WlaczOnExit, Ring, AktywukExit, OnEnterEfekt, Arm)
 
@@ -73,7 +74,8 @@ void EnterExitFromPlanet::OnTriggerBegin(const Contact& contact) {
     if (!std::exchange(blinked, true) && Kol) StartRoutine(MiganieKolCo());
     if (!JestemWyjsciem || Wyszedl || drawing) return;
     const Ref<Object>& lander = board.StatekPlayer;
-    if (lander && lander->Active()) drawing = StartRoutine(DrawIn(lander));
+    const bool cameAlone = MojaPlaneta::instance && MojaPlaneta::instance->SamaPostac;   // and goes alone, also once a lander stands there
+    if (lander && lander->Active() && !(cameAlone && his(board.Player))) drawing = StartRoutine(DrawIn(lander));
     else Leave();
 }
 

@@ -109,7 +109,8 @@ void MojaPlaneta::NaWejscieDoTeleportExit() {
     ToCoCiagnieNaLinie::WszyscyOddaja();   // it is in the hold when the goods are counted
     if (UI_Tlen_Pasek::Instance) UI_Tlen_Pasek::Instance->Wylacz();
     const Vector3 end = EnterExitFromPlanetSkr->Koniec->Position();
-    Ref<Object> ship = ZespamowanyStatek && ZespamowanyStatek->Active() ? ZespamowanyStatek : MyFunctionSkr->Player;
+    const Ref<Object>& captain = MyFunctionSkr->Player;
+    Ref<Object> ship = captain && captain->Active() ? captain : ZespamowanyStatek;   // in which he sits
     if (Ref<Statek> lander = ship->Get<Statek>()) {
         lander->LockIn();
         if (lander->DziekOdlatywanie) lander->DziekOdlatywanie->PlayInPoz(ship->Position(), 2, 1);

@@ -22,6 +22,7 @@
 #include "game/planet/building/BuildSites.h"
 #include "game/planet/building/MyPlaceManager.h"
 #include "game/planet/building/PlacmentSystem.h"
+#include "game/places/landing/EnterExitFromPlanet.h"
 #include "game/planet/making/GeneratorPlanety.h"
 #include "game/planet/making/GroundLook.h"
 #include "game/planet/terrain/SpamPozNaPlanecie.h"
@@ -425,6 +426,26 @@ TEST(OwnPlanetBuildings, TheLanderComesWithItsPad) {
     BuildPlanetManager::instance->OnClick(1);   // calls it off, and is back in the shop
     EXPECT_TRUE(play.RunUntil([] { return Scenes::IsLoaded("UI_Planety"); }, 2));
     EXPECT_EQ(purse.GetItemsAmmount(Zasoby::Coins), 6);
+}
+
+// The ring through which he came by himself takes him home as before, without the lander that stands on its pad now.
+TEST(OwnPlanetBuildings, TheRingLeadsHomeAlsoOnceThePadStands) {
+    Play play;
+    ASSERT_TRUE(BeginAboard(play) && GoToHisPlanet(play));
+    play.Run(3);
+    MojeZasoby::instance->myResources->SetItems(Zasoby::Coins, 20);
+    Captain()->SetPosition(play.FindA<PlusIc_PriceProgress>()->object->Position());
+    const Ref<Object>& lander = MyFunction::Shared()->StatekPlayer;
+    ASSERT_TRUE(play.RunUntil([&] { return lander->ActiveSelf(); }, 8));
+    play.Run(3);
+    const Vector3 parked = lander->Position();
+    Captain()->Get<Body>()->SetPosition(MojaPlaneta::instance->EnterExitFromPlanetSkr->object->Position().XY() - Vector2(0, 6));
+    play.Hold(Key::W);
+    ASSERT_TRUE(play.RunUntil([] { return MojaPlaneta::instance->JuzOdlecialem; }, 3));
+    play.Release(Key::W);
+    play.Run(0.3f);
+    EXPECT_LT(Distance(lander->Position(), parked), 1);
+    EXPECT_TRUE(play.RunUntil([] { return Scenes::IsLoaded("MyShip"); }, 5));
 }
 
 // Also on phones held upright, where the card of the chosen thing is below them.
