@@ -46,12 +46,12 @@ void BuildPlanetManager::WlaczBudowanieObiektu(Ref<SO_StoreItem> So, bool CzyBud
     myPlacmentState->PozPointer->position = start;
     myPlacmentState->Pointer->SetPosition(start);
     if (KamPoz::instance) KamPoz::instance->object->SetPosition(start);   // the view goes there with the pointer
-    myPlacmentState->Pointer->SetActive(!NiePozwalajNaPrzesuwanie);
     myPlacmentState->Pointer->Get<UpdatePlayerPoz>()->Stop = NiePozwalajNaPrzesuwanie;
     if (!BudowanieZeSklepu) GameMenager::instance->WylaczZbedneGuiGdyBudouje();
     building = !NiePozwalajNaPrzesuwanie;
     CzyMogeTemp = false;
     StartPlacing();
+    myPlacmentState->Pointer->SetActive(!NiePozwalajNaPrzesuwanie);   // takes the view, which his till has just let go of
     if (building) Wejscie();
     else CallLater("BudujNatychmiastOpoznienie", 0.1f);
 }

@@ -280,20 +280,25 @@ void ManagerRozbudowy::ShowNext(bool CzyPokazacKamera) {
     }
     if (!CzyPokazacKamera) return;
     if (WybranyObiekt) StartRoutine(PokazZOpoznieniem(WybranyObiekt->object));
-    else Tweens::Wait(2, [] { GameMenager::instance->KameraNaZajaca(); }).SetTarget(this);
+    else Tweens::Wait(2, [] {
+        if (!BuildPlanetManager::instance->myPlacmentState->Placing()) GameMenager::instance->KameraNaZajaca();
+    }).SetTarget(this);
 }
 
 void ManagerRozbudowy::KameraBackToPlayer() { MyFunction::Shared()->KameraBackToPlayer(0.1f); }
 
 Routine ManagerRozbudowy::PokazZOpoznieniem(Ref<Object> site) {
     MyFunction& board = *MyFunction::Shared();
+    const MyPlaceManager& placing = *BuildPlanetManager::instance->myPlacmentState;
     co_await Seconds(2);
+    while (placing.Placing()) co_await NextFrame();   // the view is with what he sets up himself
     board.ZoomToTarget(site, 1, 0.8f);
     co_await Seconds(1);
     site->SetActive(true);
     if (board.SoundWykrzyknik) board.SoundWykrzyknik->Play(4, 1);
     Tweens::PunchScale(site, {0.4f, 0.4f, 0.4f}, 1, 4);
     co_await Seconds(1.4f);
+    if (placing.Placing()) co_return;   // he has begun meanwhile
     GameMenager::instance->KameraNaZajaca();
     GameMenager::instance->StartSterowanieZajaca();
 }

@@ -27,6 +27,7 @@
 #include "game/planet/making/GroundLook.h"
 #include "game/planet/terrain/SpamPozNaPlanecie.h"
 #include "game/planet/terrain/TilemapControl.h"
+#include "game/planet/shop/KasaSklepu.h"
 #include "game/planet/visit/Place_Manager.h"
 #include "game/save/Dane_Miejsca_Manager.h"
 #include "game/planet/building/BuildSites.h"
@@ -446,6 +447,44 @@ TEST(OwnPlanetBuildings, TheRingLeadsHomeAlsoOnceThePadStands) {
     play.Run(0.3f);
     EXPECT_LT(Distance(lander->Position(), parked), 1);
     EXPECT_TRUE(play.RunUntil([] { return Scenes::IsLoaded("MyShip"); }, 5));
+}
+
+// Who serves at his till, or has just paid for a site, gives the view to what he sets up.
+TEST(BuildingFromTheShop, KeepsTheView) {
+    enum { AtTheTill, BeforeTheNextSite, AfterTheLastSite };
+    for (const int when : {AtTheTill, BeforeTheNextSite, AfterTheLastSite}) {
+        SCOPED_TRACE(when);
+        Play play;
+        ASSERT_TRUE(BeginAboard(play) && GoToHisPlanet(play));
+        play.Run(3);
+        MyResources& purse = *MojeZasoby::instance->myResources;
+        purse.SetItems(Zasoby::Coins, 40);
+        if (when == AtTheTill) {
+            std::vector<Vector3> spots = *SpamPozNaPlanecie::instance->DostepnePozycje_NAD_Powierzchnia();
+            const Vector3 nearest = *std::ranges::min_element(spots, {}, [](Vector3 at) { return Distance(at, Captain()->Position()); });
+            Dane_Miejsca_Manager::instance->OB_ObiektyZaspamowanyScrOBj->Place(Templates::Find("Shop/Sklepik"), "Sklepik", nearest);
+            Captain()->SetPosition(nearest);
+            ASSERT_TRUE(play.RunUntil([] { return InteractionController::HasFocus(KasaSklepu::instance->object); }, 3));
+        } else {
+            const ManagerRozbudowy& sites = *play.FindA<ManagerRozbudowy>();
+            for (const Ref<PlusIc_PriceProgress>& one : sites.IkoPlusButtony) Dane_Miejsca_Manager::instance->SaveBool(one->BuiltKey(), when == AfterTheLastSite && one != sites.WybranyObiekt);
+            Captain()->SetPosition(sites.WybranyObiekt->object->Position());
+            ASSERT_TRUE(play.RunUntil([] { return MyFunction::Shared()->StatekPlayer->ActiveSelf(); }, 8));
+        }
+        play.Run(0.5f);
+        DropButtonManager::instance->OnClick();   // "Build"
+        ASSERT_TRUE(play.RunUntil([] { return UI_Planety::instance.Alive(); }, 2));
+        play.Run(0.5f);
+        UI_Planety::instance->OnKategoriaClick(PodstronaSklepu::Kategorie::Budynki);
+        UI_Planety::instance->BudujClick();
+        play.Run(5);
+        play.Drag({500, 300}, {600, 300}, 0.4f);
+        play.Run(1);
+        play.Picture("placing-keeps-the-view-" + std::to_string(when));
+        const Ref<Object> pointer = BuildPlanetManager::instance->myPlacmentState->Pointer;
+        EXPECT_LT(Distance(Camera::Main()->object->Position().XY(), pointer->Position().XY()), 3);
+        EXPECT_TRUE(GameMenager::instance->IsPlayerInputStopped()) << "he would walk off as he moves it";
+    }
 }
 
 // Also on phones held upright, where the card of the chosen thing is below them.
