@@ -311,7 +311,8 @@ void UfoControll::ObserveWorldMovementGesture(const Gesture& gesture, bool isSta
 
 bool UfoControll::HandIsFree() const {
     bool digs = miningPlayerState && miningPlayerState->IsMiningMovementHeld() && !IsScreenRelativeDragActive();
-    return !digs && !diningMovementHold && !IsImprovedJoystickInputActive() && !IsTapToMoveActive();
+    const bool taps = tapToMoveController && tapToMoveController->IsSelected();
+    return !digs && !diningMovementHold && !IsImprovedJoystickInputActive() && !taps;
 }
 
 void UfoControll::OnTouchStarted(const Gesture& gesture) {
@@ -340,6 +341,7 @@ void UfoControll::OnTouchHeld(const Gesture& gesture) {
 void UfoControll::OnSwiped(const Gesture& gesture) {
     ObserveWorldMovementGesture(gesture, false);
     if (!HandIsFree() || WylaczSterowanie) return;
+    if (IsTapToMoveActive()) tapToMoveController->CancelRoute(false);   // he was sent somewhere
     isSwiping = true;
     constexpr float Way = 40;   // pixels that the anchor stays behind
     if (gesture.finger == dragFinger) {

@@ -8,6 +8,7 @@
 #include "engine/render/SpriteRenderer.h"
 #include "engine/scene/ObjectFile.h"
 #include "game/captain/PlayerStateMenager.h"
+#include "game/captain/TapToMoveController.h"
 #include "game/captain/carrying/MagazynStatku.h"
 #include "game/captain/carrying/MenagerMagazynuStatku.h"
 #include "game/captain/carrying/ParametryPlayera.h"
@@ -16,7 +17,9 @@
 #include "game/captain/lander/MiniStatek_Obsluga.h"
 #include "game/captain/lander/Statek.h"
 #include "game/common/OnLayer.h"
+#include "game/controls/ControlSystemManager.h"
 #include "game/flow/GameMenager.h"
+#include "game/flow/startup/TermsOfUse.h"
 #include "game/hints/Hints.h"
 #include "game/hints/MagaerKomunikatow.h"
 #include "game/hints/PointerManager.h"
@@ -285,6 +288,22 @@ TEST(Carrying, AClickOnTheBoilersCansSendsHimForThem) {
     play.Run(1);
     play.Click(Camera::Main()->WorldToScreen((*cans)->object->GetBelow<SpriteRenderer>()->WorldBounds().center).XY());
     EXPECT_TRUE(play.RunUntil([] { return Captain()->Get<ToCoNiose>()->CzyMamZasob(Zasoby::Fuel); }, 4));
+}
+
+// A tap sent him across his ship. A finger that drags him leads him from then on.
+TEST(Carrying, WhoIsSentForSomethingCanBeDraggedOff) {
+    Play play("", FlatPhone());
+    LegalConsentService::AcceptCurrentTerms();
+    ASSERT_TRUE(BeginAboard(play));
+    ControlSystemManager::Instance->SwitchSterowanieInternal(ControlType::ScreenRelativeDrag);
+    play.Run(1);
+    Captain()->Get<TapToMoveController>()->GoTo(Captain()->Position().XY() - Vector2(30, 0));
+    const float start = Captain()->Position().x;
+    play.Run(0.5f);
+    const float x = Captain()->Position().x;
+    EXPECT_LT(x, start - 1);
+    play.Drag({600, 300}, {750, 300}, 0.4f);
+    EXPECT_GT(Captain()->Position().x, x + 1);
 }
 
 // However high he hovers.
