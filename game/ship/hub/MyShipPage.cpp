@@ -319,8 +319,7 @@ Routine MyShipPage::ShowTheDead() {
     const auto busy = [] {
         const MyShip_Manager& ship = *MyShip_Manager::instance;
         if (ship.StanStatkuT() != MyShip_Manager::StanStatku::None) return true;
-        const bool walks = ship.ObecnyStanInterfacu() == MyShip_Manager::StanInterfacu::SterujLudkiem && InGameUILoader::IsInFront("MyShip");
-        return !walks && !InGameUILoader::IsInFront("UI_Space");
+        return !ship.CaptainWalks() && !InGameUILoader::IsInFront("UI_Space");
     };
     do co_await NextFrame();
     while (busy());

@@ -956,6 +956,22 @@ TEST(ShipAttack, WhoFellInItCanBeRevivedBeforeTheCaptainLeaves) {
     }
 }
 
+// The stick on a phone's screen comes back over the ship whenever a window closes. It is no window.
+TEST(ShipAttack, WhoFellInItIsShownOnAPhoneToo) {
+    Play play("", UprightPhone());
+    LegalConsentService::AcceptCurrentTerms();
+    ASSERT_TRUE(BeginInTheSecondArea(play));
+    SettingsDialogController::Show();
+    play.Run(1);
+    SettingsDialogController::Close();
+    play.Run(1);
+    ZasobyNaStatku::instance->DodajZasobDoSkrzyni(Zasoby::LifeShot, 1);
+    Beat(ZalogaManager::instance->Zespamowani.front()->object);
+    play.Run(1);
+    MissionsManager::instance->ObronaStatku->NaUkonczenieMisji();
+    EXPECT_TRUE(play.RunUntil([&] { return play.IsOpen("Team_UI"); }, 6));
+}
+
 TEST(ShipAttack, AnAlarmForNothingLetsTheCaptainGo) {
     Play play;
     ASSERT_TRUE(BeginAboard(play));
