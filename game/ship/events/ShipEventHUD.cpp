@@ -23,8 +23,10 @@
 DESCRIBE(ShipEventHUD, itemTemplate, itemsContainer, collapseDelay, stackSpacing, autoCollapse, AtakNaStatekKomunitkat, SukcessKomunitkat)
 
 bool ShipEventHUD::ShouldHideHUD() {
+    const Ref<MyShip_Manager>& ship = MyShip_Manager::instance;
+    const bool leaps = ship && ship->StanStatkuT() == MyShip_Manager::StanStatku::WLocieDoNastepnejGalaktyki;   // it opens the map itself: a card would open a second one
     return ShipEventNavigation::IsMapViewActive() || ShipEventNavigation::IsIntroActive() || Scenes::IsLoaded("Team_UI") || Scenes::IsLoaded("Budowanie_UI_") ||
-           Scenes::IsLoaded("Coins_UI") || ShipIntroPreview::shown;
+           Scenes::IsLoaded("Coins_UI") || ShipIntroPreview::shown || leaps;
 }
 
 static bool Fighting() {

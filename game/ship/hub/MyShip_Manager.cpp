@@ -98,6 +98,7 @@ void MyShip_Manager::OnDisable() {
     CancelCalls("OdswiezPrzyciskNaprawWszystko");
     BlockJoystick(_shipControlVirtualJoystickBlockActive, false);
     BlockJoystick(_buildingVirtualJoystickBlockActive, false);
+    BlockJoystick(leapBlocksJoystick, false);
 }
 
 void MyShip_Manager::OnStockChanged(Zasoby::ItemType type, int) {

@@ -3,12 +3,14 @@
 #include "engine/ai/Paths.h"
 #include "engine/physics/Body.h"
 #include "engine/render/Camera.h"
+#include "game/controls/ControlSystemManager.h"
 #include "game/flow/startup/TermsOfUse.h"
 #include "game/hud/buttons/HudButtons.h"
 #include "game/ship/hub/MyShipPage.h"
 #include "game/ship/layout/MyShip_Spamer.h"
 #include "game/ship/layout/ShipRooms.h"
 #include "game/ship/rooms/Kokpit.h"
+#include "tests/support/Device.h"
 #include "tests/support/Way.h"
 
 // In the view of the ship a button sends him to his seat: from the hangar up through the hatch, along the floors, and
@@ -83,4 +85,22 @@ TEST(Cockpit, ALeapShowsTheWholeShip) {
     const Bounds ship = MyShip_Manager::instance->MyShipSpamer->GetTilemapBoundsWithMargin(0);
     EXPECT_GT(Camera::Main()->WorldToViewport(ship.Min()).x, 0);
     EXPECT_LT(Camera::Main()->WorldToViewport(ship.Max()).x, 1);
+}
+
+// Nobody steers in it. Who leaves for the title meanwhile has his stick on the screen again when he goes on.
+TEST(Cockpit, ALeapThatHeLeavesGivesBackTheStick) {
+    Play play("", FlatPhone());
+    LegalConsentService::AcceptCurrentTerms();
+    ASSERT_TRUE(BeginAboard(play));
+    DataCr::instance->SaveBool(GameMenager::AreaWon, true);
+    MyShipPage::instance->EfektPrzejsciaDoNowejGalaktyki(2);
+    ASSERT_TRUE(play.RunUntil([] { return MyShip_Manager::instance->StanStatkuT() == MyShip_Manager::StanStatku::WLocieDoNastepnejGalaktyki; }, 5));
+    play.Press(Key::Escape);
+    play.Run(1);
+    ASSERT_TRUE(play.Find("Button_main_menu"));
+    play.Tap(Device::PlaceOf(*play.Find("Button_main_menu")));
+    ASSERT_TRUE(play.RunUntil([&] { return play.IsOpen("MainMenu_Parallax"); }, 5));
+    play.Run(1);
+    ASSERT_TRUE(BeginAboard(play));
+    EXPECT_TRUE(play.RunUntil([] { return !ControlSystemManager::Instance->IsVirtualJoystickBlocked(); }, 5));
 }

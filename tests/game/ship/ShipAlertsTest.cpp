@@ -23,6 +23,7 @@
 #include "game/ship/events/ShipEventManager.h"
 #include "game/ship/guns/ObslugaDzialek.h"
 #include "game/ship/hazards/RoomHazards.h"
+#include "game/ship/hub/MyShipPage.h"
 #include "game/ship/walls/Room_DestrManager.h"
 #include "tests/support/Way.h"
 
@@ -150,4 +151,24 @@ TEST(ShipAlerts, TellOfAnUnexploredPlanetAndOpenTheMapThere) {
     EXPECT_TRUE(UI_Space::instance->GenMapySwiata->DaneZaznaczanego->IsMiningPlanet());
     EXPECT_FALSE(told());
     EXPECT_EQ(DataCr::instance->LoadInt("MiningPlanetReminderArea"), 2);
+}
+
+// The leap opens the map by itself. A card that leads there too waits for it, or two of them would lie over each other for ever.
+TEST(ShipAlerts, NoneLeadsAwayFromALeap) {
+    Play play;
+    ASSERT_TRUE(BeginAboard(play));
+    ASSERT_TRUE(ShipEventManager::GetOrCreate()->TryRegister(ShipEventFactory::Create(ShipEventType::UninhabitedPlanet, MiningPlanet::Key(1), Captain())));
+    play.Run(1);
+    DataCr::instance->SaveBool(GameMenager::AreaWon, true);
+    MyShipPage::instance->EfektPrzejsciaDoNowejGalaktyki(2);
+    ASSERT_TRUE(play.RunUntil([] { return MyShip_Manager::instance->StanStatkuT() == MyShip_Manager::StanStatku::WLocieDoNastepnejGalaktyki; }, 5));
+    play.Run(2);
+    const std::vector<Ref<ShipEventItem>>& cards = play.FindA<ShipEventHUD>()->Items();
+    ASSERT_EQ(cards.size(), 1u);
+    play.Click(cards[0]->itemRect->WorldCenter());
+    play.Run(0.3f);
+    EXPECT_FALSE(play.IsOpen("UI_Space"));
+    ASSERT_TRUE(play.RunUntil([] { return UI_Space::instance.Alive(); }, 12));
+    EXPECT_TRUE(play.RunUntil([&] { return !play.IsOpen("UI_Space"); }, 15)) << "it leads back";
+    EXPECT_TRUE(play.log.empty()) << play.log.front();
 }
