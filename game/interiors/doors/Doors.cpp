@@ -102,7 +102,9 @@ void Dorr_AutoOpenTriger::SetRodzaj(Rodzaj rodzaj) {
     JakOtwierac = rodzaj;
     if (rodzaj == Rodzaj::AutoOpen || rodzaj == Rodzaj::CountToOpen) triggerDistance = 5;
     if (rodzaj == Rodzaj::CountToOpen) UnlockingTimeLeft = UnlockingTime;
-    if (rodzaj == Rodzaj::WylaczOtwieranie) WylaczMolzliwoscOtwierania = true;
+    if (rodzaj != Rodzaj::WylaczOtwieranie) return;
+    WylaczMolzliwoscOtwierania = true;
+    rangeCheck.Stop();   // nor does it close behind who stands there now
 }
 
 bool Dorr_AutoOpenTriger::InRange(const Ref<Object>& one) const {

@@ -960,6 +960,28 @@ TEST_F(ArenaFight, AnArenasHatchIsLockedAsWell) {
     EXPECT_TRUE(arrows.IsSeen(lander));
 }
 
+// He fights where he came in, and goes back for something: the door still stands open, or he would never get on again.
+TEST_F(PirateShip, AnArenasDoorStaysOpenBehindWhoFoughtBesideIt) {
+    ASSERT_TRUE(Enter(RodzajMiejsca::Rodzaj::StatekPirackiAreny, 8));
+    play.Run(2);
+    board.Player->Get<DeathEffectManager>()->Niesmiertelny = true;
+    const auto& rooms = place->CreateDungeonSkr->spawnedRooms;
+    const Ref<Room> room = *std::ranges::find_if(rooms.rbegin(), rooms.rend(), [](const Ref<Room>& one) { return one->object->GetBelow<ArenaManager>().Alive(); });
+    const ArenaManager& arena = *room->object->GetBelow<ArenaManager>();
+    const ConnectionPoint& way = *room->ExitConnectionPoints;
+    ASSERT_FALSE(way.Vertical());
+    const auto stands = [&](float inside, float seconds, const std::function<bool()>& until = {}) {
+        return play.RunUntil([&] { board.Player->SetPosition(way.object->Position() - way.GetDirectionVector() * inside); return until && until(); }, seconds);
+    };
+    stands(2, 0.3f);
+    ASSERT_TRUE(stands(4, 5, [&] { return !arena.ArenaWaveSpamer->WrogowieZespamowani.empty(); }));
+    stands(4, 2);
+    for (const Ref<Object>& enemy : std::vector(arena.ArenaWaveSpamer->WrogowieZespamowani)) GiveBackOrDestroy(enemy);
+    ASSERT_TRUE(stands(4, 2, [&] { return !arena.AktywnaArena; }));
+    stands(-7, 3);
+    EXPECT_TRUE(way.Door->Anim->GetBool("Open"));
+}
+
 // However the hall finds him on his way through: it has him, or shows nothing.
 TEST_F(ArenaFight, NobodySlipsThroughWhileItShuts) {
     const Ref<Object> counter = arena->ArenaWaveSpamer->LiczikWrogowArena->object;
