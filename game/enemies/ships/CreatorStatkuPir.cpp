@@ -4,8 +4,11 @@
 #include "engine/math/Random.h"
 #include "engine/object/Describe.h"
 #include "engine/object/Object.h"
+#include "engine/physics/Physics.h"
+#include "game/common/OnLayer.h"
 #include "game/effects/EfektRozw.h"
 #include "game/enemies/ships/GenerujStatek.h"
+#include "game/planet/grid/GridManager.h"
 #include "game/planet/terrain/SpamPozNaPlanecie.h"
 
 DESCRIBE(CreatorStatkuPir, generujStatekTemplate, EfektNaSpamowanie, StworzStek)
@@ -19,8 +22,20 @@ static std::vector<Vector3> FreeSites(Vector3 otherwise) {
     }
 }
 
+// Rather where all of it can be shot at: below the upper edge of the picture, and in no ground.
+static std::vector<Vector3> InReach(const std::vector<Vector3>& sites) {
+    constexpr Vector2 Middle(1.5f, 11), Size(39, 38);   // of nearly every ship, from its site
+    std::vector<Vector3> open = sites;
+    std::erase_if(open, [&](Vector3 site) {
+        const Vector2 ship = site.XY() + Middle;
+        const bool high = GridManager::instance && ship.y + Size.y / 2 > GridManager::instance->GetBounds().Max().y;
+        return high || Physics::OverlapBox(ship, Size, 0, LayerMask::Of({OnLayer::Platforms}));
+    });
+    return open.empty() ? sites : open;
+}
+
 void CreatorStatkuPir::StworzStek() {
-    const std::vector<Vector3> sites = FreeSites(object->Position());
+    const std::vector<Vector3> sites = InReach(FreeSites(object->Position()));
     const int seed = Random::Range(0, 1000) + 1;
     if (sites.empty()) return Log::Message("There is no room in the sky for a pirate ship", this);
     generujStatekTemplate->GetBelow<GenerujStatek>(true)->EfektWhiteBlimNaStart = true;
