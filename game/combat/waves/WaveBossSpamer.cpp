@@ -71,13 +71,20 @@ static std::vector<Vector3> PlacesFor(std::vector<Vector3> points) {
     return {hollow->place};
 }
 
+// A mech's own object stays where it came out. Its life bar goes with it.
+static Ref<Object> BodyOf(const Ref<Object>& boss) {
+    const Ref<Life> life = boss ? boss->Get<Life>() : nullptr;
+    return life && life->PozBar ? life->PozBar : boss;
+}
+
 bool WaveBossSpamer::SpamujWroga(const WrogDoFali& entry) {
     const std::vector<Vector3> points = PlacesFor(PlacesOnTheGround());
     if (points.empty()) return false;
     Vector3 place = Random::Of(points);
     OpenPortal(place, [this, entry, place] {
         Ref<Object> boss = Pools::Get("P").Take(entry.Szablon, place);
-        if (const Ref<PointerManager>& pointers = PointerManager::instance) pointers->AddPointer(boss, pointers->EnemyArrow, true, true, false, 0.04f, false, false);
+        const Ref<PointerManager>& pointers = PointerManager::instance;
+        if (pointers) pointers->AddPointer(BodyOf(boss), pointers->EnemyArrow, true, true, false, 0.04f, false, false);
         FlashAfterTeleport(boss);
         ListaZesp.push_back(boss);
         auto waiting = std::ranges::find(ListaFalaWrogow, entry.Szablon, &WrogDoFali::Szablon);
@@ -97,13 +104,14 @@ float WaveBossSpamer::LifeLeft() const {
 }
 
 bool WaveBossSpamer::AreInPicture() const {
-    return std::ranges::any_of(ListaZesp, [](const Ref<Object>& boss) { return boss && boss->Active() && MyFunction::Shared()->CzyWKamerze(EnemyAimPoints::PlaceOf(boss)); });
+    const auto isSeen = [](const Ref<Object>& boss) { return boss && boss->Active() && MyFunction::Shared()->CzyWKamerze(EnemyAimPoints::PlaceOf(BodyOf(boss))); };
+    return std::ranges::any_of(ListaZesp, isSeen);
 }
 
 // Those still to come will come out beside him.
 bool WaveBossSpamer::OneFights(Vector2 him) {
     constexpr float Near = 25;   // world units
-    const auto isNear = [him](const Ref<Object>& boss) { return boss && boss->Active() && Distance(EnemyAimPoints::PlaceOf(boss).XY(), him) < Near; };
+    const auto isNear = [him](const Ref<Object>& boss) { return boss && boss->Active() && Distance(EnemyAimPoints::PlaceOf(BodyOf(boss)).XY(), him) < Near; };
     return woken && (!woken->ListaFalaWrogow.empty() || std::ranges::any_of(woken->ListaZesp, isNear));
 }
 

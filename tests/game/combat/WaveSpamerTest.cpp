@@ -22,8 +22,10 @@
 #include "game/common/MyFunction.h"
 #include "game/common/OnLayer.h"
 #include "game/common/Values.h"
+#include "game/creatures2d/body/ProceduralCreature2D.h"
 #include "game/enemies/steering/KeepsApart.h"
 #include "game/flow/GameMenager.h"
+#include "game/hints/PointerManager.h"
 #include "game/items/perks/PerkData.h"
 #include "game/save/DataCr.h"
 #include "game/save/SavedKeys.h"
@@ -288,6 +290,25 @@ TEST(BossWaves, ReachHimInTheGround) {
         bosses->Aktywuj();
         EXPECT_TRUE(play.RunUntil([&] { return !bosses->ListaZesp.empty() && SeesHim(bosses->ListaZesp[0], 16); }, 15)) << kind;   // as far as a scout sees
     }
+}
+
+// A scout falls into a shaft that he digs: the arrow leads there, not to where it came out.
+TEST(BossWaves, AreFoundWhereverTheyFell) {
+    Play play;
+    ASSERT_TRUE(BeginOnACalmPlanet(play));
+    MiniStatek_Obsluga::instance->Reset();   // his crew would shoot them
+    const Ref<WaveBossSpamer> bosses = Copy(Templates::Find("Planets/Fountain"), Vector3(500, 0))->Get<WaveBossSpamer>();
+    bosses->bibl_Wrogow = new Bibl_Wrogow;
+    bosses->bibl_Wrogow->ListaAllBosowNaPlanete = {{Templates::Find("Enemies/Scout"), 1, 0, 1, 0}};
+    bosses->Aktywuj();
+    ASSERT_TRUE(play.RunUntil([&] { return bosses->AreInPicture(); }, 5));
+    const ProceduralCreature2D& scout = *bosses->ListaZesp.at(0)->Get<ProceduralCreature2D>();
+    for (const Ref<Body>& part : {scout.Rear, scout.Front}) part->SetPosition(part->Position() + Vector2(0, 60));
+    play.Run(0.1f);
+    EXPECT_FALSE(bosses->AreInPicture());
+    int arrows = 0;
+    for (const auto& [target, arrow] : PointerManager::instance->pointers) arrows += target && Distance(target->Position().XY(), scout.Position()) < 2;
+    EXPECT_EQ(arrows, 1);
 }
 
 // In a heap nobody could tell whom to beat.
