@@ -82,7 +82,9 @@ Routine ShipTutorial::Run() {
     for (float rested = 0; rested < Rests && !Begun() && !(HasBoard(saved) && LooksAlready()); co_await NextFrame()) {
         const bool waits = InteractionController::instance && InteractionController::instance->OnlyCircklePrel;   // at the lander's door, above all
         const bool busy = waits || ToCoNiose::CaptainCarries() || missionsManagerSkr->MissionsToComplete.size() > 1;
-        rested = !busy && Moment::Walks() && Hints::IsFreeFor(hint) && StandsStill() ? rested + Time::RealDelta() : 0;
+        const bool free = !busy && Moment::Walks() && Hints::IsFreeFor(hint), stands = StandsStill();
+        if (free && !stands) GiveBoard();   // who never rests comes upon it by himself
+        rested = free && stands ? rested + Time::RealDelta() : 0;
     }
     GiveBoard();
     if (!LooksAlready()) co_await ShowBoard();

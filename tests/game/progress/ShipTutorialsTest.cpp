@@ -242,6 +242,26 @@ TEST(ShipTutorials, WaitForWhoFetchesFuelAndLetHimGoOn) {
     play.Release(Key::A);
 }
 
+// Its lesson waits for a moment in which he rests. The board doesn't.
+TEST(ShipTutorials, WhoeverNeverRestsHasTheBoardAllTheSame) {
+    Play play;
+    ASSERT_TRUE(BeginAboard(play));
+    const Ref<Object>& board = MyShip_Manager::instance->UpgradeObjButton;
+    board->SetActive(false);
+    DataCr::instance->SaveBool(Tu_UpgradeStatku::Done, false);
+    DataCr::instance->InstDataKlas->Level = 2;
+    ZasobyNaStatku::instance->DodajZasobDoSkrzyni(Zasoby::Coins, 100);
+    StatekPaliwo::instance->DodajEnergie(StatekPaliwo::instance->IlePotrzebujeT());
+    for (int turn = 0; turn < 30 && !board->ActiveSelf(); ++turn) {
+        const Key way = turn % 2 ? Key::A : Key::D;
+        play.Hold(way);
+        play.Run(0.5f);
+        play.Release(way);
+    }
+    EXPECT_TRUE(board->ActiveSelf());
+    EXPECT_FALSE(PointerManager::instance->IsThisTargetOnTheList(board)) << "the view stays with him";
+}
+
 // Who has only looked is told again, not at once. The window opens on whom he is to train, also where one card fills it.
 TEST(ShipTutorials, ComeAgainAfterAWindowThatIsClosedUnused) {
     Play play("", UprightPhone());
