@@ -45,6 +45,7 @@ void GameMenager::PlayerIsDead(Ref<Object>) {
 // The camera stays where he fell, time slows down for a moment, then a screen opens.
 Routine GameMenager::PlayerIsDeadE() {
     Log::Message("PlayerIsDead");
+    const bool endsARun = CurrentGameStateT == GameState::GamePlay;   // at home the crew looks after him
     MyFunctionSkr->PlayerIsDead = true;
     EfektyNaStartGryKontner.Stop();
     Actions::WylaczSledzenieKamery.Raise();
@@ -58,7 +59,7 @@ Routine GameMenager::PlayerIsDeadE() {
     co_await RealSeconds(1);
     TimeScale::MoveTo(1);
     while (Pauza) co_await NextFrame();
-    if (CurrentGameStateT != GameState::GamePlay) co_return;
+    if (!endsARun || CurrentGameStateT != GameState::GamePlay) co_return;
     constexpr int MostRevives = 5;
     if (IleByloReviveWTymGamePlay < MostRevives && Engine::IsPhone() && Revive_UI) Revive_UI->LoadUI();
     else OknaGameOver();

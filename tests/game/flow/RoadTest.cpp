@@ -155,6 +155,22 @@ TEST(Road, EndsWhenHeFallsAndBeginsAgainAboard) {
     play.Picture("after-death");
 }
 
+// Nobody's trip ends because he fell at home just before it.
+TEST(Road, GoesOnForWhoFellAboardAndFlewOffAtOnce) {
+    Play play;
+    ASSERT_TRUE(BeginAboard(play));
+    DataCr::instance->SaveInt(SavedKeys::FuelAboard, 3);
+    DamageInfo hit;
+    hit.Damage = 1000;
+    Captain()->Get<ITakeDamage>()->TakeDamage(hit);
+    MyShip_Manager::instance->BtnClickedMap();
+    ASSERT_TRUE(play.RunUntil([] { return UI_Space::instance.Alive(); }, 5));
+    play.Run(0.3f);
+    UI_Space::instance->BtnGoToPlanet();
+    EXPECT_TRUE(StepOut(play));
+    EXPECT_FALSE(play.IsOpen("GameOver"));
+}
+
 TEST(Road, LeadsOverTheMapOnAPhoneOnceTheTermsAreAccepted) {
     Engine::Options options;
     options.phone = true;
