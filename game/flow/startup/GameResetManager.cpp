@@ -7,6 +7,7 @@
 #include "game/progress/AchievementManager.h"
 #include "game/progress/AnalyticsManager.h"
 #include "game/progress/LeaderboardManager.h"
+#include "game/ship/rooms/RoomAcousticsManager.h"
 
 DESCRIBE(GameResetManager, ResetGame)
 
@@ -39,5 +40,6 @@ Routine GameResetManager::Restart() {
     AchievementManager::Ensure();
     LeaderboardManager::Ensure();
     AnalyticsManager::StartTelemetry();
+    RoomAcousticsManager::Bootstrap();
     Scenes::Load(GameLaunchFlow::MainMenuSceneName);
 }

@@ -16,6 +16,7 @@
 #include "game/save/DataCr.h"
 #include "game/save/GameSettingsService.h"
 #include "game/save/SaveSlotService.h"
+#include "game/ship/rooms/RoomAcousticsManager.h"
 #include "game/ui/settings/SettingsDialogController.h"
 #include "tests/support/Way.h"
 
@@ -109,6 +110,7 @@ TEST(SettingsDialog, AResetStartsOverOnTheTitle) {
     ASSERT_TRUE(BeginAboard(play));
     EXPECT_EQ(DataCr::instance->InstDataKlas->Level, 1);
     EXPECT_TRUE(play.FindA<AnalyticsManager>());
+    EXPECT_TRUE(play.FindA<RoomAcousticsManager>()) << "or no room sounds like one until the program starts anew";
     for (const std::string& line : play.log) ADD_FAILURE() << line;
 }
 
