@@ -97,6 +97,7 @@ Gestures::Finger* Gestures::Find(int source) {
 }
 
 void Gestures::Press(int source, Vector2 position) {
+    if (const Finger* left = Find(source)) Lift(source, left->place, true);   // it was lifted unseen, behind a hidden window
     std::vector<Finger>& fingers = Fingers();
     int number = 0;
     while (std::any_of(fingers.begin(), fingers.end(), [&](const Finger& one) { return one.gesture.finger == number; })) ++number;

@@ -229,6 +229,20 @@ TEST(Gestures, AFingerStaysWhereItBegan) {
     Gestures::interfaceAt = nullptr;
 }
 
+// A window can be hidden before it loses the focus. Nobody sees then who lets go, and beside a finger that never ends no tap counts.
+TEST(Gestures, AFingerThatWasLiftedUnseenIsGone) {
+    Play play;
+    int taps = 0;
+    Gestures::simpleTapped.Add([&](const Gesture&) { ++taps; });
+    Input::MouseChanged(MouseButton::Left, true);
+    play.Frame();
+    Input::LoseFocus();
+    Input::BeginFrame();   // the game rests
+    for (int i = 0; i < 2; ++i) play.Click({50, 50});
+    EXPECT_EQ(Gestures::TouchCount(), 0);
+    EXPECT_EQ(taps, 2);
+}
+
 TEST(VirtualMouse, StandsWhereThePointerStandsAndGoesOnAloneWhileThatIsLocked) {
     Play play;
     VirtualMouse mouse;
