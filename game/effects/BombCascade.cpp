@@ -20,6 +20,12 @@ void BombCascade::Exploded(const std::string& bomb) {
     GameplayMilestones::Report(MilestoneKind::BombCascade, nullptr, "", 0, static_cast<int>(bombs.size()));
 }
 
+BombCascade::Scope BombCascade::Blast(Object& source) {
+    std::shared_ptr<BombCascade> chain = From(source);
+    if (Ref<BombCascadeMember> bomb = source.GetAbove<BombCascadeMember>(true)) chain->Exploded(bomb->BombId);
+    return Scope(std::move(chain));
+}
+
 std::shared_ptr<BombCascade> BombCascade::From(Object& source) {
     Ref<BombCascadeMember> bomb = source.GetAbove<BombCascadeMember>(true);
     if (bomb && bomb->Cascade) return bomb->Cascade;

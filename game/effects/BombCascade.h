@@ -29,6 +29,7 @@ public:
 
     BombCascade();
     void Exploded(const std::string& bomb);                        // each counts once
+    static Scope Blast(Object& source);                            // counts the bomb, if it is one; what it hits until the scope's end belongs to its chain
     static std::shared_ptr<BombCascade> From(Object& source);      // the bomb's own chain, else the current one, else a new one
     static bool IsBomb(const Object& source);                      // it is one, or a part of one
     static void Inherit(Object& spawned, std::shared_ptr<BombCascade> cascade);   // a bomb belongs to this chain from now on

@@ -225,9 +225,7 @@ void EfektRozw::PlayAnimF() {
 
 void EfektRozw::BombaPlayetF(Vector3 Poz) {
     if (!BombaPlayer) return;
-    std::shared_ptr<BombCascade> chain = BombCascade::From(*object);
-    if (Ref<BombCascadeMember> bomb = object->GetAbove<BombCascadeMember>(true)) chain->Exploded(bomb->BombId);
-    BombCascade::Scope current(chain);
+    BombCascade::Scope chain = BombCascade::Blast(*object);
     MyFunctionSkr->SpamBombSkrawki(Poz, SizeBomba, TimeBomba);
 }
 void EfektRozw::BombaEnemyF(Vector3 Poz) {

@@ -185,6 +185,7 @@ void MenagerMagazynuStatku::EndUnloading() {
     Watch(nullptr);
     for (Zasoby::ItemType type : std::exchange(magazynStatku->CoNaStatku, {})) {
         if (ZasobyNaStatku::instance) ZasobyNaStatku::instance->DodajZasobDoSkrzyni(type, 1);
+        Delivered(type);
     }
     const Ref<MyShip_Manager>& ship = MyShip_Manager::instance;
     if (ship && ship->StanStatkuT() == MyShip_Manager::StanStatku::RozladowywanieZdobytychZasobow) ship->SetStanStatkuT(MyShip_Manager::StanStatku::None);

@@ -8,6 +8,7 @@
 #include "engine/physics/Collider.h"
 #include "engine/physics/Physics.h"
 #include "game/common/fights/Contracts.h"
+#include "game/effects/BombCascade.h"
 
 DESCRIBE(BlastDamage, Damage, radius, push, Wrog, stopsAt, ground, DamageType, Hurt)
 
@@ -20,6 +21,7 @@ void BlastDamage::Strike(const Collider& one, Vector2 way) const {
 
 void BlastDamage::Hurt() {
     constexpr float Beside = 0.6f;   // world units
+    BombCascade::Scope chain = BombCascade::Blast(*object);
     std::array<Ref<Collider>, 32> found;
     const Vector2 middle = object->Position().XY();
     const auto within = [&](float reach, LayerMask layers) { return std::span(found).first(static_cast<size_t>(Physics::OverlapCircle(middle, reach, layers, found))); };

@@ -94,7 +94,8 @@ void SegmentedWormFamily2D::FragmentDied(const Ref<SegmentedWorm2D>& piece, cons
     const Vector2 place = piece->object->Position().XY();
     object->SetPosition(place);                      // its last moment is there, and so is what it leaves
     onFamilyDefeated.Raise();
-    GameplayMilestones::Report(MilestoneKind::MegaBossDefeated);
+    constexpr int AsLongAsAShip = 10;                // links; young ones come on any planet
+    if (links >= AsLongAsAShip) GameplayMilestones::Report(MilestoneKind::MegaBossDefeated);
     const Ref<Life> life = object->Get<Life>();
     if (!deathManager || !life || life->LifeT < 1) return object->SetActive(false);
     DamageInfo last(lastHit.Obiekt ? lastHit.Obiekt : Ref<Object>(object), std::max(life->LifeT, 1), lastHit.ID, lastHit.Direction, 0, lastHit.DamageTypeT, place);
