@@ -160,6 +160,7 @@ static const char* WhereFuelIs(const ToCoNiose& hands) {
     if (hands.CzyMamZasob(Zasoby::Fuel)) return "FillTheTank";
     if (CrewBringsAll()) return "Remarks/FuelComes";
     if (StatekPaliwo::WhereItWaits(Zasoby::Fuel)) return "Remarks/FuelOnShelves";
+    if (StatekPaliwo::Boilers().empty()) return "Tut5";   // an intruder may have blown it up
     return WorkingBoiler() ? "FuelCooks" : "Remarks/Fuel";
 }
 

@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include <algorithm>
+#include <cmath>
 
 #include "engine/ai/behaviour/BehaviourTree.h"
 #include "engine/language/Language.h"
@@ -11,6 +12,7 @@
 #include "game/captain/lander/MiniStatek_Obsluga.h"
 #include "game/combat/damage/BlastDamage.h"
 #include "game/combat/damage/Life.h"
+#include "game/combat/guns/WeaponObject.h"
 #include "game/combat/shots/Projectiles.h"
 #include "game/common/fights/Contracts.h"
 #include "game/common/MyFunction.h"
@@ -415,4 +417,17 @@ TEST(Perks, ASecondDiscoBallPlaysWhenTheFirstHasStopped) {
     EXPECT_GT(Distance(balls[0]->object->Position(), balls[1]->object->Position()), 1);
     play.Run(balls[0]->Lasts);
     EXPECT_TRUE(balls[1]->Party->Active() && !balls[0]->Party->Active());
+}
+
+// Cards that tell what a perk is worth to the guns of a beginner.
+TEST(Perks, ImproveGunsByWhatTheirCardsSay) {
+    Play play;
+    ASSERT_TRUE(BeginAboard(play));
+    const WeaponObject& pistol = *Assets::Find<WeaponObject>("Weapons/Pistol");
+    const ZalogantData& captain = *DataCr::instance->InstDataKlas->PlayerZalogData;
+    const float pause = pistol.GetFireRate(true, captain);
+    for (const char* perk : {"Perks/FireRate", "Perks/Damage"}) Assets::Find<Perk>(perk)->Activate(*pistol.perkData, nullptr);
+    const auto says = [](const char* term, const std::string& number) { return Language::Text(term).find(" " + number) != std::string::npos; };
+    EXPECT_TRUE(says("_Perk_Opis_FireRate", std::to_string(std::lround(100 * (pause / pistol.GetFireRate(true, captain) - 1))) + "%"));
+    EXPECT_TRUE(says("_Perk_Opis_Damage", std::to_string(pistol.perkData->DamageInc) + " more")) << "the rifle does 2 without it";
 }

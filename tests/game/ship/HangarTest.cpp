@@ -5,6 +5,7 @@
 #include <tuple>
 #include <vector>
 
+#include "engine/language/Language.h"
 #include "engine/physics/Collider.h"
 #include "engine/physics/Physics.h"
 #include "engine/render/Camera.h"
@@ -35,6 +36,7 @@
 #include "game/ship/machines/IMaszyna.h"
 #include "game/ship/machines/KomoraHibernacyjna.h"
 #include "game/ship/rooms/Hangar.h"
+#include "game/ship/stores/FuelGuide.h"
 #include "game/ship/stores/Pulki.h"
 #include "game/ship/stores/ShelfHooks.h"
 #include "game/ship/stores/StatekPaliwo.h"
@@ -42,6 +44,7 @@
 #include "game/ship/stores/ZasobyNaStatku.h"
 #include "game/ship/walls/BoxLife.h"
 #include "game/ship/walls/ForFix.h"
+#include "game/ship/walls/RoomInfo.h"
 #include "game/ui/windows/GameOver_UI.h"
 #include "tests/game/players/Gear.h"
 #include "tests/support/Device.h"
@@ -471,4 +474,19 @@ TEST(Hangar, WordsAboutTheArrowToFuelComeAndGoWithIt) {
     play.Run(1);
     EXPECT_FALSE(PointerManager::instance->IsThisTargetOnTheList((*shelf)->object));
     EXPECT_FALSE(play.RunUntil([&] { return !shown().ends_with("where the arrow points"); }, 0.1f) && shown().empty()) << "he reads on";
+}
+
+TEST(Hangar, WhoLostHisBoilerReadsThatHeNeedsOne) {
+    Play play;
+    ASSERT_TRUE(BeginAboard(play));
+    RestInTheHangar();
+    StatekPaliwo::instance->PobierzCalePaliwo();
+    for (const Ref<Room>& room : std::vector(MyShip_Manager::instance->SO_ShipRooms->AllRoomsStatku)) {
+        const Ref<RoomInfo> info = room->object->Get<RoomInfo>();
+        if (info && info->NameRoom == "BoilRoom") info->RozwalPokojBezSprawdzaniaCzyMozna();
+    }
+    play.Run(3);
+    FuelGuide::Answer();   // he taps the lander
+    play.Run(0.7f);
+    EXPECT_EQ(LastTold(), Language::Text("Tut5"));
 }

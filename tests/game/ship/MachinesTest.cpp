@@ -75,6 +75,9 @@ TEST_F(Machines, PotatoesBecomeFuelAndTheBoilerWaitsForRoomOnItsTray) {
     EXPECT_TRUE(intake.CzyMogePrzyjacZasob(Zasoby::Potato));
 }
 
+// So its card says.
+TEST_F(Machines, TheKitchenTakesTheFruitOfTheVioletGarden) { EXPECT_TRUE(machine("Kuchnia").InputPulki->CzyAkceptujeZasob(Zasoby::SpaceOwoc3)); }
+
 // With a potato left in his hands he could take no fuel.
 TEST_F(Machines, WhoComesForFuelLeavesHisPotatoesToTheBoiler) {
     ZalogaManager::instance->UsunCalaZespZaloge();

@@ -155,6 +155,14 @@ TEST(ShipAttack, GrowsWithAreaAndVictories) {
     for (auto& [level, won, wave] : cases) EXPECT_EQ(ManagerEventowyNaStatku::WaveLevel(level, won), wave) << level;
 }
 
+// So its card says.
+TEST(ShipAttack, TheHeavyGunShootsFartherAndFasterThanTheOther) {
+    Play play;
+    const ShipGuns::Dzialko &heavy = *Templates::Find("Ship/Dzialko2")->GetBelow<ShipGuns::Dzialko>(true), &other = *Templates::Find("Ship/Dzialko")->GetBelow<ShipGuns::Dzialko>(true);
+    EXPECT_GT(heavy.Dystans, other.Dystans);
+    EXPECT_LT(heavy.SetFireRate, other.SetFireRate);
+}
+
 // Who comes into a gun's room mans it. It fires at whoever is near his mark, and Escape gives him back his legs.
 TEST(ShipAttack, IsBeatenWithTheGun) {
     Play play;
