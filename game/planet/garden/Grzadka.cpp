@@ -19,7 +19,8 @@ static std::string SownKey(const std::string& bed) { return bed + "Zasiana"; }
 static std::string SpeciesKey(const std::string& bed) { return "CoZasiane" + bed; }
 
 void Grzadka::Start() {
-    MyName = ObiektZapisywalny::NameDoZapisu("Grzadka", object->Position());
+    place = object->Position();
+    MyName = ObiektZapisywalny::NameDoZapisu("Grzadka", place);
     Inicjacja();
 }
 

@@ -2,6 +2,7 @@
 
 #include <string>
 
+#include "engine/math/Vector.h"
 #include "engine/object/Component.h"
 #include "game/common/IUsun.h"
 #include "game/interaction/IInteractable.h"
@@ -27,6 +28,7 @@ public:
 
     JakiStan Stan() const { return StanT; }
     const Ref<Roslina>& RoslinaZesp() const { return plant; }
+    Vector3 Place() const { return place; }       // also while it still sprouts
     void Zasiej(const WlasciwosciRosliny& species);
     void UsunZasianaRosline();                    // it was harvested
 
@@ -48,6 +50,7 @@ private:
     void SpamujRosline();
     Ref<WlasciwosciRosliny> SpeciesThatIsToBeHad() const;
     std::string MyName, CoZasiane;                // its name, that of its species
+    Vector3 place;
     JakiStan StanT = JakiStan::None;
     Ref<Roslina> plant;
     int LeciNiasionko = 0;                        // seeds on their way

@@ -16,7 +16,7 @@ DESCRIBE(Roslina, wlasciwosciRosliny, SamaSiePodlewa, WlaczGdyNapojony, GroObjec
 static Dane_Miejsca_Manager& Record() { return *Dane_Miejsca_Manager::instance; }
 
 void Roslina::StartujRosline() {
-    MyPozName = ObiektZapisywalny::NameDoZapisu(wlasciwosciRosliny->name, object->Position());
+    MyPozName = ObiektZapisywalny::NameDoZapisu(wlasciwosciRosliny->name, mojaGrzadka ? mojaGrzadka->Place() : object->Position());
     ileMaBycPodlan = wlasciwosciRosliny->JakCzestoPodlewac_OverLifeT;
     ileByloPodlane = std::max(Record().LoadInt(Key("IleByloPodlane")), 0);
     SetFazaWzrostu(std::clamp(Record().LoadInt(Key("FazaWzrostu")), 0, ileMaBycPodlan));

@@ -108,12 +108,14 @@ TEST(Garden, WhatHeSetsUpIsAsItWasWhenHeComesBack) {
         return std::ranges::max(tree.ListaRozgaleznien, {}, [](const Ref<Object>& end) { return end->Position().y; })->Position().y - tree.object->Position().y;
     };
     ZasobyNaStatku::instance->DodajZasobDoSkrzyni(Zasoby::NasionaRosliny2, 1);
+    ZasobyNaStatku::instance->DodajZasobDoSkrzyni(Zasoby::Water, 3);
     ASSERT_TRUE(setUp("WindTree", spots[4]));
     const Ref<Grzadka> bed = setUp("GrzadkaOgrodu", spots[0])->GetBelow<Grzadka>();
     Captain()->SetPosition(spots[0]);
     ASSERT_TRUE(play.RunUntil([&] { return bed->Stan() == Grzadka::JakiStan::Zasiana; }, 8));
     play.Run(2);
     play.Picture("garden-set-up");
+    EXPECT_TRUE(play.RunUntil([&] { return bed->RoslinaZesp()->fazaWzrostu() == 1; }, 8));
     EXPECT_GT(height(), 5);
     DataCr::instance->SaveZmienne(true);
     GameMenager::instance->GotToMyShipPoWalce();
@@ -121,6 +123,7 @@ TEST(Garden, WhatHeSetsUpIsAsItWasWhenHeComesBack) {
     play.Run(1);
     ASSERT_TRUE(GoToHisPlanet(play));
     play.Run(2);
-    EXPECT_EQ(FindAny<Grzadka>()->Stan(), Grzadka::JakiStan::Zasiana);
+    ASSERT_EQ(FindAny<Grzadka>()->Stan(), Grzadka::JakiStan::Zasiana);
+    EXPECT_EQ(FindAny<Grzadka>()->RoslinaZesp()->fazaWzrostu(), 1);
     EXPECT_GT(height(), 5);
 }
