@@ -62,6 +62,7 @@ Routine StartupFlowManager::OfferToResume() {
         co_return;
     }
     bool wanted = flow && (flow->continueFromLastStage || ReviveAdRecovery::HasConfirmed(store.InstDataKlas.get()));
+    if (flow && sector < 1 && store.LoadBool(SavedKeys::RunUnfinished)) flow->PerkDataSO->TakeBack();
     if (!wanted || !store.LoadBool(SavedKeys::RunUnfinished) || sector < 1) co_return;
     std::string text = Trimmed(Language::Text("Resume battle in Zone:")) + " " + std::to_string(zone) + "\n" + Trimmed(Language::Text("Sector")) + ": " + std::to_string(sector + 1);
     auto answered = std::make_shared<bool>(false);

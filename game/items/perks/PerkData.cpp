@@ -121,5 +121,16 @@ void PerkData::ForgetFoundHere() { CopyList(FoundBefore, KeyForPerkData); }
 
 void PerkData::LoadPerki() { Begin(Saved(UsedInRun)); }
 
+void PerkData::TakeBack() {
+    std::vector<Ref<Perk>> perks = Saved(UsedInRun);
+    for (const Ref<SO_Equipment_Item>& item : Assets::Find<SO_CharacterEquipment>("Captain/Equipment")->Equipped(TypEkwipunku::Pomocnik)) {
+        const auto* companion = dynamic_cast<const SO_PowerUp*>(item.get());   // comes along anyway
+        const auto its = std::ranges::find(perks, companion ? companion->perk : nullptr);
+        if (its != perks.end()) perks.erase(its);
+    }
+    DataCr::instance->SaveListString(UsedInRun, List<std::string>::New());
+    for (const Ref<Perk>& perk : perks) DodajPerkiZdobytePozaGra(perk->name);
+}
+
 void OnEnableResetPerkData::OnEnable() { Actions::OnNewGamePlayIsStart.Add(this, &OnEnableResetPerkData::ResetP); }
 void OnEnableResetPerkData::OnDisable() { Actions::OnNewGamePlayIsStart.Remove(this, &OnEnableResetPerkData::ResetP); }

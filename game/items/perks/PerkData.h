@@ -43,6 +43,7 @@ public:
     void SavePerkList();                           // in case it goes on after the game was closed
     void LoadPerki();
     void ForgetFoundHere();                        // who begins a place again finds them again
+    void TakeBack();                               // the trip broke off in its first place: the next one has them
 
 private:
     size_t foundBefore = 0;                        // so many of those in force, the first ones

@@ -17,6 +17,7 @@
 #include "game/common/fights/Contracts.h"
 #include "game/common/MyFunction.h"
 #include "game/common/OnLayer.h"
+#include "game/flow/startup/GameLaunchFlow.h"
 #include "game/flow/startup/TermsOfUse.h"
 #include "game/hud/bars/HealthBar.h"
 #include "game/hud/MenagerPowiadomien.h"
@@ -30,6 +31,8 @@
 #include "game/items/perks/Perks_Ikon.h"
 #include "game/items/perks/Perks_Window.h"
 #include "game/items/perks/TameCloud.h"
+#include "game/items/windows/SO_CharacterEquipment.h"
+#include "game/items/windows/SO_Equipment_Item.h"
 #include "game/save/SavedKeys.h"
 #include "game/scenery/Switches.h"
 #include "tests/support/Device.h"
@@ -164,6 +167,42 @@ TEST(Perks, WonBeforeATripHoldWhereverItBegins) {
     EXPECT_EQ(perks.Tarcza, 0) << "the trip is over";
     ASSERT_EQ(perks.GetPerkiNaStart().size(), 1u);
     EXPECT_EQ(perks.GetPerkiNaStart()[0]->name, "Perks/FireRate");
+}
+
+// Closed in a trip's first place he wakes at home, and sets out anew: with what helped him, and no more.
+TEST(Perks, OfATripThatBrokeOffAtOnceAreForTheNextOne) {
+    const OwnFolder folder;
+    Engine::Options options;
+    options.dataFolder = folder.path;
+    const auto names = [](const std::vector<Ref<Perk>>& perks) {
+        std::vector<std::string> all;
+        for (const Ref<Perk>& perk : perks) all.push_back(perk->name);
+        std::ranges::sort(all);
+        return all;
+    };
+    std::vector<std::string> helped;
+    for (int trip = 0; trip < 3; ++trip) {
+        SCOPED_TRACE(trip);
+        Play play("", options);
+        SO_CharacterEquipment& gear = *Assets::Find<SO_CharacterEquipment>("Captain/Equipment");
+        if (trip == 0) {
+            ASSERT_TRUE(BeginAboard(play));
+            Assets::Find<PerkData>("Captain/Perks")->DodajPerkiZdobytePozaGra("Perks/Shield");
+            for (const char* item : {"BugSpray", "FlyingHeart"}) {
+                gear.GetEquipmentItem(item)->Dodaj(1);
+                ASSERT_TRUE(gear.EquipItem(*gear.GetEquipmentItem(item)));
+            }
+        } else {
+            GameLaunchFlow::StartSelectedSlot("GamePlay");
+            ASSERT_TRUE(play.RunUntil([] { return Scenes::IsLoaded("MyShip"); }, 5));
+            play.Run(1);
+        }
+        ASSERT_TRUE(GoToAPlanet(play) && StepOut(play));
+        const std::vector<std::string> help = names(Assets::Find<PerkData>("Captain/Perks")->Used_perks_List);
+        if (trip == 0) helped = help;
+        EXPECT_EQ(help.size(), 3u);
+        EXPECT_EQ(help, helped);
+    }
 }
 
 // Whatever flies along does so on a pirate ship, too, and the spray hurts there.
