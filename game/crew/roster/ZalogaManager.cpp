@@ -102,6 +102,7 @@ void ZalogaManager::StepOutOfLander(Vector3 lander, const Bounds& hangar) {
         data->ListaRzeczyKtoreNiosa->clear();
         if (!GetByZalogantData(data)) SpamujZaloganta(data);
     }
+    if (ZasobyNaStatku::instance) ZasobyNaStatku::instance->OdpalZrzucanie();   // it is wanted elsewhere
 }
 
 Ref<ObslugaZachowania> ZalogaManager::SpamujZaloganta(Shared<ZalogantData> data) {

@@ -144,13 +144,14 @@ void MaszynaPrzetwarzajaca::Przetwarzam() {
     IleSekundDoKonca = std::max(static_cast<int>(IleSekundTrwaPrzetwarzanie - passed), 0);
     if (progressBar) progressBar->MoveTo(static_cast<float>(passed));
     if (passed <= IleSekundTrwaPrzetwarzanie) return;
-    doWyplucia += std::min(Load(), std::max(FreeRoom(), 0));
+    doWyplucia += std::min(Load(), OutputPulki->MaxLiczbaPrzedmiotowKtoreMogePrzyjac());
     SetWJakimStanie(Stan::CzekamNaOdbior);
     WyplujProdukt();
 }
 
 void MaszynaPrzetwarzajaca::WyplujProdukt() {
-    if (doWyplucia <= 0 || OutputPulki->CzyJestemPelny()) return void(doWyplucia = 0);
+    if (doWyplucia <= 0) return;
+    if (OutputPulki->CzyJestemPelny()) return CallLater("WyplujProdukt", 1);   // something else came onto its tray while it worked
     --doWyplucia;
     OutputPulki->UmiescNaPulce(OutputPulki->CoPrzyjmujeNaPulke);
     if (OutputPulki->MagazynNaStatku && ZasobyNaStatku::instance) ZasobyNaStatku::instance->DodajeZasobyDoMagazynow(OutputPulki->CoPrzyjmujeNaPulke, 1);

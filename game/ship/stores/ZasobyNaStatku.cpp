@@ -16,6 +16,7 @@
 #include "game/planet/shop/customers/KoszykKlienta.h"
 #include "game/save/DataCr.h"
 #include "game/ship/hub/MyShip_Manager.h"
+#include "game/ship/stores/AsortymentStatkuSO.h"
 #include "game/ship/stores/Pulki.h"
 #include "game/ship/stores/ShelfHooks.h"
 
@@ -156,6 +157,13 @@ Routine ZasobyNaStatku::ZrzucanieToCoMamE() {
     co_await Seconds(0.1f);
     Log::Message("Zaczynam Zrzucanie", this);
     bool moved = false;
+    for (const Ref<IShelf>& one : Assets::Find<AsortymentStatkuSO>("Ship/Assortment")->Magazyny) {   // the kitchen's tray: nobody eats out of the chest
+        const Ref<Pulki> tray = one ? one->GetTransform()->Get<Pulki>() : nullptr;
+        while (tray && !tray->MagazynNaStatku && tray->CzyMogePrzyjacZasob(tray->CoPrzyjmujeNaPulke) && ResWSkrzyni->CzyMamToWZasobach(tray->CoPrzyjmujeNaPulke, 1)) {
+            ResWSkrzyni->ZabierzZasoby(tray->CoPrzyjmujeNaPulke, 1);
+            tray->AddPrzedmiotOdrazu(1);
+        }
+    }
     for (size_t i = ResWSkrzyni->ZasobyInfoList.size(); i-- > 0;) {
         Zasoby::ItemType type = ResWSkrzyni->ZasobyInfoList[i]->Type;
         for (int left = ResWSkrzyni->GetItemsAmmount(type); left > 0 && ResWSkrzyni->GetItemsAmmount(type) > 0; --left) {

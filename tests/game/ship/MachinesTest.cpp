@@ -122,6 +122,37 @@ TEST_F(Machines, TheShipPaysFromATrayThatIsAStorage) {
     EXPECT_EQ(shots(), 1);
 }
 
+// Found ones fly to the same tray: they may fill it while the healer works.
+TEST_F(Machines, WhatWasMadeWaitsForRoomOnItsTray) {
+    auto shots = [] { return ZasobyNaStatku::instance->IleTegoMamWZasobach(Zasoby::LifeShot); };
+    const Ref<Object> room = Copy(Templates::Find("Ship/MedJuicer"), play.Find("Generator")->Position() + Vector3(0, -30));
+    MaszynaPrzetwarzajaca& healer = *room->GetBelow<MaszynaPrzetwarzajaca>();
+    play.Run(1);
+    const int most = healer.OutputPulki->MaxLiczbaPrzedmiotowKtoreMogePrzyjac();
+    ZasobyNaStatku::instance->DodajZasobDoSkrzyni(Zasoby::LifeShot, most - 1);
+    play.Run(5);
+    healer.InputPulki->AddPrzedmiotOdrazu(3);
+    ASSERT_TRUE(play.RunUntil([&] { return healer.WJakimStanie() == Stan::Przetwarzam; }, 10));
+    ZasobyNaStatku::instance->DodajZasobDoSkrzyni(Zasoby::LifeShot, 1);
+    play.Run(static_cast<float>(healer.IleSekundTrwaPrzetwarzanie) + 5);
+    EXPECT_EQ(shots(), most);
+    ZasobyNaStatku::instance->PobierzZasoby(Zasoby::LifeShot, 1);
+    EXPECT_TRUE(play.RunUntil([&] { return shots() == most; }, 3));
+}
+
+// It came to lie in the chest, where nobody eats.
+TEST_F(Machines, SoupThatTheCrewHeldWhenTheCaptainFlewOffIsBackOnItsTray) {
+    const auto bowls = static_cast<int>(ZalogaManager::instance->Zespamowani.size());
+    for (const Ref<ObslugaZachowania>& one : ZalogaManager::instance->Zespamowani) one->object->Get<ToCoNiose>()->TakeZasoby(1, Zasoby::Zupa);
+    play.Run(0.2f);
+    ASSERT_TRUE(GoToAPlanet(play) && StepOut(play));
+    GameMenager::instance->BtnKoniecGryPoSukcesie();
+    ASSERT_TRUE(play.RunUntil([] { return Scenes::IsLoaded("MyShip"); }, 5));
+    play.Run(1);
+    EXPECT_TRUE(play.RunUntil([&] { return machine("Kuchnia").OutputPulki->IleMamTowaru() == bowls; }, 8));
+    EXPECT_EQ(ZasobyNaStatku::instance->IleTegoMamWZasobach(Zasoby::Zupa), 0);
+}
+
 // As when the map opens and closes again, at any moment.
 TEST_F(Machines, AMachineThatWasSwitchedOffGoesOnAndLosesNothing) {
     ZalogaManager::instance->UsunCalaZespZaloge();   // they would cook on
