@@ -115,6 +115,12 @@ void ShipDistanceResourceHandler::Aboard(const Ref<Object>& capsule) {
     if (Pools::Of(capsule)) GiveBackOrDestroy(capsule);
 }
 
+void ShipDistanceResourceHandler::TakeAllIn() {
+    for (const Ref<ObjectPullerLina>& line : std::exchange(ListaRzeczyKtoreCiagne, {})) {
+        if (line) Aboard(std::exchange(line->Target, nullptr));
+    }
+}
+
 void ShipDistanceResourceHandler::OnDisable() {
     CancelCalls();
     ListaRzeczyKtoreCiagne.clear();

@@ -39,6 +39,7 @@ public:
 
     void DodajDoListy(Ref<ObjectPullerLina> target);
     void SpradzajCoJakisCzas();
+    void TakeAllIn();                        // at once: whoever hangs there comes along
     void OnDisable();
 
 private:

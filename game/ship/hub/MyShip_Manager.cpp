@@ -19,6 +19,7 @@
 #include "engine/ui/WorldText.h"
 #include "engine/window/Screen.h"
 #include "game/captain/ObslugaZachowaniaPlayera.h"
+#include "game/captain/carrying/ToCoCiagnieNaLinie.h"
 #include "game/common/Actions.h"
 #include "game/common/MyFunction.h"
 #include "game/common/OnLayer.h"
@@ -374,6 +375,7 @@ void MyShip_Manager::BtnClickedMap() {
     if (views) SetObecnyStanInterfacu(StanInterfacu::SterujLudkiem);   // an alert's card leads here from there, too
     if (KamDrag) KamDrag->object->SetActive(false);   // the map has the camera for itself
     DataCr::instance->InstDataKlas->Stage = 0;
+    ToCoCiagnieNaLinie::WszyscyOddaja();   // or it drops from his lines as he vanishes
     DataCr::instance->SaveZmienne(true);
     if (flow.MyFunctionSkr->Player) flow.MyFunctionSkr->Player->SetParent(ScenKontener);
     for (const Ref<Object>& find : std::vector(flow.MyFunctionSkr->ObiektyDoZebrania)) {

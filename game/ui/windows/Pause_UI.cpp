@@ -13,6 +13,7 @@
 #include "game/flow/GameMenager.h"
 #include "game/interface/InGameUILoader.h"
 #include "game/interface/Rows.h"
+#include "game/items/loot/ZbieraczZasobow.h"
 #include "game/items/perks/PerkData.h"
 #include "game/items/perks/Perks_Ikon.h"
 #include "game/save/DataCr.h"
@@ -87,6 +88,7 @@ void Pause_UI::AskToGoHome() {
 
 void Pause_UI::BtnGoHome() {
     ToCoCiagnieNaLinie::WszyscyOddaja();   // what is towed comes along
+    if (const Ref<ShipDistanceResourceHandler> rescue = FindAny<ShipDistanceResourceHandler>()) rescue->TakeAllIn();
     GameMenager::instance->Pauza = false;
     GameMenager::instance->BtnKoniecGry();
     DataCr::instance->SaveZmienne(true);

@@ -177,13 +177,25 @@ TEST(TowLine, ComesHomeWithWhoEndsTheMission) {
     ASSERT_TRUE(BeginOnACalmPlanet(play));
     Captain()->SetPosition(MyFunction::Shared()->StatekPlayer->Position() + Vector3(15, 4, 0));   // far from the lander
     ThrowOre(4);
-    ASSERT_TRUE(play.RunUntil([] { return Captain()->Get<ToCoCiagnieNaLinie>()->ListaObiektowKtoreNiose.size() == 4; }, 3));
+    Copy(Templates::Find("Planets/Castaway"))->SetPosition(Captain()->Position() + Vector3(2, 0));
+    ASSERT_TRUE(play.RunUntil([] { return Captain()->Get<ToCoCiagnieNaLinie>()->ListaObiektowKtoreNiose.size() == 4 && !MyFunction::Shared()->ZasobyPrzewozone.empty(); }, 3));
     GameMenager::instance->PauseUILoader->LoadUI();
     play.Run(0.7f);
     Pause_UI::instance->BtnGoHome();
     ASSERT_TRUE(play.RunUntil([] { return Hangar::instance && Hangar::instance->Wyladowal; }, 15));
     play.Run(6);
     EXPECT_GE(ZasobyNaStatku::instance->IleTegoMamWZasobach(Zasoby::Ruda), 4);
+    EXPECT_EQ(ZasobyNaStatku::instance->IleTegoMamWZasobach(Zasoby::KomoraHiber), 1);
+}
+
+// Ore that finds no room can be dug elsewhere; she would be left behind for good.
+TEST(TowLine, BringsASleeperIntoAFullLander) {
+    Play play;
+    ASSERT_TRUE(BeginOnACalmPlanet(play));
+    MagazynStatku& hold = *GameMenager::instance->MagazynStatkuOB;
+    hold.Dodanie(Zasoby::Ruda, static_cast<int>(hold.MaxWaga));
+    MeetTheSleeper();
+    EXPECT_TRUE(play.RunUntil([&] { return hold.JakieZasobyMam().Get(Zasoby::KomoraHiber) == 1; }, 5));
 }
 
 // He fills his hands beside a storage and puts down what he holds where it is wanted.

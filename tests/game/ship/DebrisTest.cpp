@@ -3,6 +3,7 @@
 #include "engine/physics/Body.h"
 #include "engine/scene/ObjectFile.h"
 #include "game/captain/carrying/ToCoCiagnieNaLinie.h"
+#include "game/common/OnLayer.h"
 #include "game/hints/Hints.h"
 #include "game/hints/PointerManager.h"
 #include "game/ship/attacks/DebrisField.h"
@@ -103,6 +104,24 @@ TEST(Debris, OfAnAttackIsToldAtOnce) {
     ASSERT_TRUE(ShipAttackDebris::SpawnAt(Captain()->Position() + Vector3(0, 30), true));
     ShipAttackDebris::TellHowToGetIt();
     EXPECT_TRUE(play.RunUntil([] { return Hints::Tells("ShipEvents/ShipAttackDebris/How"); }, 1));
+}
+
+// They fell from his lines, and through the hidden ship.
+TEST(Debris, FindsComeAboardWhenTheMapOpens) {
+    Play play;
+    ASSERT_TRUE(BeginOnHisFeet(play));
+    ASSERT_TRUE(DebrisFieldDebugSpawner::TrySpawn());
+    play.Run(1);
+    const Ref<ToCoCiagnieNaLinie> line = Captain()->Get<ToCoCiagnieNaLinie>();
+    ASSERT_TRUE(play.RunUntil([&] {
+        for (const Ref<DebrisFieldLootItem>& find : FindAll<DebrisFieldLootItem>()) {
+            if (find->object->layer != OnLayer::TowLine) Captain()->Get<Body>()->SetPosition(find->object->Position().XY() + Vector2(-1, 0));
+        }
+        return line->ListaObiektowKtoreNiose.size() == 2;
+    }, 5));
+    ASSERT_TRUE(OpenMap(play));
+    UI_Space::instance->BtnGoToMyShip();
+    EXPECT_TRUE(play.RunUntil([] { return Stock(Zasoby::BuildingTokens) == 1; }, 5));
 }
 
 // Both finds of a field hang on his line one after the other; once they are home, it leaves.
