@@ -119,8 +119,8 @@ void UfoControll::NotifyManualMovementInput() {
 
 Vector2 UfoControll::Push() const {
     if (WylaczSterowanie) return {};
+    if (IsTapToMoveActive()) return tapToMoveVelocity.Normalized();   // first: a tap sends him with every control
     if (Type() == ControlType::Drag || IsScreenRelativeDragActive()) return worldMovementFingers.contains(dragFinger) ? dragDirection : Vector2();
-    if (IsTapToMoveActive()) return tapToMoveVelocity.Normalized();
     return SteeredOnFoot();
 }
 
@@ -398,7 +398,7 @@ void UfoControll::UpdateSwipeDirectionFeedback(const Gesture& gesture) {
 // --- Screen-relative drag --------------------------------------------------------------------------------------------
 
 void UfoControll::BeginScreenRelativeDrag(const Gesture& gesture) {
-    if (WylaczSterowanie || gesture.overInterface || gesture.touchCount > 1 || screenDragGestureActive) return;
+    if (WylaczSterowanie || gesture.overInterface || worldMovementFingers.size() > 1 || screenDragGestureActive) return;   // a thumb on the gun's button doesn't count
     ResetScreenRelativeDrag();
     screenDragFinger = gesture.finger;
     screenDragPreviousScreenPosition = gesture.position;
@@ -411,7 +411,7 @@ void UfoControll::BeginScreenRelativeDrag(const Gesture& gesture) {
 void UfoControll::AccumulateScreenRelativeDrag(const Gesture& gesture) {
     if (WylaczSterowanie || !screenDragGestureActive || gesture.finger != screenDragFinger) return;
     Vector2 before = std::exchange(screenDragPreviousScreenPosition, gesture.position);
-    if (gesture.touchCount > 1) {
+    if (worldMovementFingers.size() > 1) {
         screenDragReleaseVelocity = {};
         return;
     }

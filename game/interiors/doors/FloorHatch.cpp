@@ -48,7 +48,8 @@ void FloorHatch::Update() {
     const bool beside = std::fabs(at.x) > width / 2 + near || at.y < -3.2f || at.y > OnABody;
     const bool within = !beside && at.y > -2 && at.y < 1.1f;
     const bool down = !beside && at.y > 0 && LeadsDown(push);
-    pressed = down ? pressed + Time::Delta() : 0;   // also while others come through: he need not wait for them
+    constexpr float Lapses = -0.25f, Most = Meant + 0.05f;   // a second; s. A finger that draws him never does so for long: its strokes add up
+    pressed = Clamp(pressed + (down ? 1 : Lapses) * Time::Delta(), 0, Most);   // also while others come through: he need not wait for them
     if (step) step->SetActive(walksHere && (walksByHimself ? push.y > Down : pressed <= Meant));
     const auto comes = [this](const Ref<Object>& one) { return ComesThrough(one); };
     if (forEnemies && std::ranges::any_of(MyFunction::Shared()->EnemyList, comes)) return doors->SetOpen();

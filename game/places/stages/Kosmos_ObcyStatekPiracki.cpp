@@ -5,6 +5,7 @@
 #include "engine/animation/Tween.h"
 #include "engine/camera/CameraRig.h"
 #include "engine/data/Log.h"
+#include "engine/input/Gestures.h"
 #include "engine/math/Random.h"
 #include "engine/object/Describe.h"
 #include "engine/object/Pool.h"
@@ -58,6 +59,7 @@ void Kosmos_ObcyStatekPiracki::OnEnable() {
     Actions::NiechStatekPodleciPodPlayera.Add(this, &Kosmos_ObcyStatekPiracki::NiechStatekPodleciPodPlayera);
     Actions::WsiadlDoStatku.Add(this, &Kosmos_ObcyStatekPiracki::BoardedOnThePad);
     Actions::WysiadlZeStatku.Add(this, &Kosmos_ObcyStatekPiracki::LeftOnThePad);
+    Gestures::swiped.Add(this, &Kosmos_ObcyStatekPiracki::OnSwiped);
     CreateDungeonSkr->DungenIsCreared.Add(this, &Kosmos_ObcyStatekPiracki::DungeonIsCreared);
 }
 
@@ -67,6 +69,7 @@ void Kosmos_ObcyStatekPiracki::OnDisable() {
     Actions::NiechStatekPodleciPodPlayera.Remove(this, &Kosmos_ObcyStatekPiracki::NiechStatekPodleciPodPlayera);
     Actions::WsiadlDoStatku.Remove(this, &Kosmos_ObcyStatekPiracki::BoardedOnThePad);
     Actions::WysiadlZeStatku.Remove(this, &Kosmos_ObcyStatekPiracki::LeftOnThePad);
+    Gestures::swiped.Remove(this, &Kosmos_ObcyStatekPiracki::OnSwiped);
     if (CreateDungeonSkr) CreateDungeonSkr->DungenIsCreared.Remove(this, &Kosmos_ObcyStatekPiracki::DungeonIsCreared);
 }
 

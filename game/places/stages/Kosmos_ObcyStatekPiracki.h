@@ -13,6 +13,7 @@ class Lotnisko;
 class MyFunction;
 class RoomListContener;
 class Teleport;
+struct Gesture;
 
 // A pirate ship from inside: a chain of rooms for each stage. The captain comes in through its last room, by lander into a
 // garage or by teleport; where the chain begins he finds his way out.
@@ -83,6 +84,7 @@ private:
     void LeftOnThePad();
     void TakeOff();
     void WatchSteering();
+    void OnSwiped(const Gesture& gesture);
 
     Ref<DorrSpawner> DorrSpawnerSkr;
     Vector2 KierunekT;                          // from where the lander comes
@@ -90,6 +92,7 @@ private:
     RoutineHandle SpamowaniePlayeraCor;
     bool StatekOdlecial = false;                // the visit is ending
     float steersUpFor = 0;                      // s that he has, in the lander on the pad
+    double drawnUpAt = -1;                      // by a finger, where there is no stick; game time
     bool onThePad = false;                      // the lander stands there for him
     bool sentBack = false;                       // he was told what still lies here
     bool ended = false;

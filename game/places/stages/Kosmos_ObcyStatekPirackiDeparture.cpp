@@ -6,9 +6,11 @@
 #include "engine/camera/CameraRig.h"
 #include "engine/data/Log.h"
 #include "engine/input/Controllers.h"
+#include "engine/input/Gestures.h"
 #include "engine/language/Language.h"
 #include "engine/physics/Body.h"
 #include "engine/physics/Collider.h"
+#include "engine/time/Time.h"
 #include "engine/ui/TermLabel.h"
 #include "game/captain/carrying/ToCoCiagnieNaLinie.h"
 #include "game/captain/lander/LanderDoor.h"
@@ -108,10 +110,17 @@ void Kosmos_ObcyStatekPiracki::BoardedOnThePad() {
     CallLater("WatchSteering", 0.1f, 0.1f);
 }
 
+// Every frame, also while it rests.
+void Kosmos_ObcyStatekPiracki::OnSwiped(const Gesture& gesture) {
+    constexpr float Meant = 30;   // pixels
+    if (ControlSystemManager::ActiveType() == ControlType::ScreenRelativeDrag && !gesture.overInterface && gesture.swipe.y > Meant) drawnUpAt = Time::NowExact();
+}
+
 // Who steers up means to go, as in the ring over a planet.
 void Kosmos_ObcyStatekPiracki::WatchSteering() {
-    constexpr float Means = 0.4f, Up = 0.5f;   // s; of a full push
-    steersUpFor = ControlSystemManager::GetMovementInput(Controllers::Player(0)).y > Up ? steersUpFor + 0.1f : 0;
+    constexpr float Means = 0.4f, Up = 0.5f, Just = 0.1f;   // s; of a full push; s
+    const bool up = ControlSystemManager::GetMovementInput(Controllers::Player(0)).y > Up || Time::NowExact() - drawnUpAt < Just;
+    steersUpFor = up ? steersUpFor + 0.1f : 0;
     if (steersUpFor < Means) return;
     CancelCalls("TakeOff");
     TakeOff();

@@ -1023,6 +1023,18 @@ TEST(HammerOrGun, WhoHoldsTheGunsButtonCanBeginToDrag) {
     EXPECT_EQ(shots(), before);
 }
 
+TEST(HammerOrGun, WhoHoldsTheGunsButtonCanDodgeByDragging) {
+    Play play("", FlatPhone());
+    LegalConsentService::AcceptCurrentTerms();
+    ASSERT_TRUE(BeginOnACalmPlanet(play));
+    ControlSystemManager::Instance->SwitchSterowanieInternal(ControlType::ScreenRelativeDrag);
+    Input::TouchBegan(2, Device::PlaceOf(*play.FindA<UI_Weapons>()->trigger->object));
+    play.Run(0.5f);
+    const float before = Captain()->Position().y;
+    play.Drag({780, 300}, {780, 500}, 0.5f, 1);
+    EXPECT_GT(Captain()->Position().y, before + 2);
+}
+
 // The one at whom he shot dies, another one stands beside: the hammer isn't for the moment between.
 TEST(HammerOrGun, OnAPhoneThePressedGunGoesOnToTheNextEnemy) {
     Play play("", FlatPhone());

@@ -4,6 +4,8 @@
 #include "engine/physics/Body.h"
 #include "engine/physics/Collider.h"
 #include "engine/scene/ObjectFile.h"
+#include "game/captain/TapToMoveController.h"
+#include "game/controls/ControlSystemManager.h"
 #include "game/interaction/OnEnableAddToObiektyInteractable.h"
 #include "game/interiors/doors/Doors.h"
 #include "game/interiors/doors/FloorHatch.h"
@@ -91,6 +93,20 @@ TEST_F(Openings, AHatchOpensBelowWhoMeansIt) {
     EXPECT_FALSE(press({0, -1}, 0.7f));
 }
 
+// A finger that draws him down lifts at the end of the screen, and draws again.
+TEST_F(Openings, AHatchOpensForStrokesOfAFinger) {
+    ControlSystemManager::Instance->SwitchSterowanieInternal(ControlType::ScreenRelativeDrag);
+    for (const Ref<FloorHatch>& hatch : FindAll<FloorHatch>()) {
+        const Vector2 opening = hatch->object->Position().XY();
+        Stand(opening + Vector2(0, 1.2f));
+        for (int strokes = 0; strokes < 5; ++strokes) {
+            play.Drag({640, 450}, {640, 300}, 0.3f);
+            play.Run(0.15f);
+        }
+        EXPECT_LT(At().y, opening.y - 2.5f);
+    }
+}
+
 // Nor does he run across a hatch beside which he began, with the keys for down and aside held.
 TEST_F(Openings, AHatchOpensForWhoRunsOntoItAndMeansIt) {
     const Vector2 hatch(0.6f, 0);
@@ -151,6 +167,17 @@ TEST_F(Openings, WhoLetsGoInAHatchComesOutOfIt) {
         play.Release(key);
         play.Run(2);
         EXPECT_EQ(At().y > hatch.y, above);
+    }
+}
+
+// A tap sends him through it with every control.
+TEST_F(Openings, AHatchOpensForWhoIsSentAndElseDrags) {
+    ControlSystemManager::Instance->SwitchSterowanieInternal(ControlType::ScreenRelativeDrag);
+    for (const Ref<FloorHatch>& hatch : FindAll<FloorHatch>()) {
+        const Vector2 opening = hatch->object->Position().XY();
+        Stand(opening + Vector2(3, 1.2f));
+        Captain()->Get<TapToMoveController>()->GoTo(opening + Vector2(3, -4.8f));
+        EXPECT_TRUE(play.RunUntil([&] { return At().y < opening.y - 2.5f; }, 5));
     }
 }
 

@@ -113,6 +113,20 @@ struct PirateShip : testing::Test {
         return play.RunUntil([&] { return board.Player && board.Player->Active(); }, 8);
     }
 
+    // In the lander that waits for him, with loot left aboard.
+    bool BoardOnThePad() {
+        if (!Enter(RodzajMiejsca::Rodzaj::StatekPirackiLabirynt, 3)) return false;
+        play.Run(2);
+        const Ref<Object> pad = place->CreateDungeonSkr->spawnedRooms.front()->object;
+        const auto stand = [&](float x) { board.Player->Get<Body>()->SetPosition(pad->PointToWorld({x, 1.2f, 0}).XY()); };
+        stand(9);
+        if (!play.RunUntil([&] { return pad->GetBelow<Lotnisko>()->Wykryty; }, 3)) return false;
+        stand(15);
+        play.Run(5);
+        stand(11.8f);
+        return play.RunUntil([&] { return place->ZespamowanyStatek->Get<Statek>()->PlayerIsOnShip; }, 5);
+    }
+
     // Into the hall that locks him in; none: the ship has no such hall.
     Ref<Room> EnterAnArena() {
         if (!Enter(RodzajMiejsca::Rodzaj::StatekPirackiAreny, 3)) return nullptr;
@@ -396,19 +410,19 @@ TEST_F(PirateShip, MagnetsComeDownWhereHeIs) {
 
 // Be there loot left or not: whoever steers up has thought about it.
 TEST_F(PirateShip, WhoSteersUpLeavesThePadAtOnce) {
-    ASSERT_TRUE(Enter(RodzajMiejsca::Rodzaj::StatekPirackiLabirynt, 3));
-    play.Run(2);
-    const Ref<Object> pad = place->CreateDungeonSkr->spawnedRooms.front()->object;
-    const auto stand = [&](float x) { board.Player->Get<Body>()->SetPosition(pad->PointToWorld({x, 1.2f, 0}).XY()); };
-    stand(9);
-    ASSERT_TRUE(play.RunUntil([&] { return pad->GetBelow<Lotnisko>()->Wykryty; }, 3));
-    stand(15);
-    play.Run(5);
-    stand(11.8f);
-    ASSERT_TRUE(play.RunUntil([&] { return place->ZespamowanyStatek->Get<Statek>()->PlayerIsOnShip; }, 5));
+    ASSERT_TRUE(BoardOnThePad());
     ::Device stick(With::Gamepad);
     stick.Steer({0, 1});
     EXPECT_TRUE(play.RunUntil([&] { return play.IsOpen("Perk_UI"); }, 2));
+}
+
+// Nor does it keep whoever has no stick, and draws with a finger.
+TEST_F(PirateShip, WhoDrawsUpLeavesThePadToo) {
+    ASSERT_TRUE(BoardOnThePad());
+    ControlSystemManager::Instance->SwitchSterowanieInternal(ControlType::ScreenRelativeDrag);
+    const Vector2 middle = Screen::Size() / 2;
+    play.Drag(middle, middle + Vector2(0, 150), 1);
+    EXPECT_TRUE(play.RunUntil([&] { return play.IsOpen("Perk_UI"); }, 1));
 }
 
 // A thumb never steers quite level: whoever pushes against the wall above a door, a little down, comes to the door and through it, once it is hacked.
