@@ -12,6 +12,8 @@
 #include "engine/ui/EventSystem.h"
 #include "engine/ui/RectTransform.h"
 #include "engine/ui/ScrollView.h"
+#include "engine/window/Screen.h"
+#include "game/common/MyFunction.h"
 #include "game/controls/ControlSystemManager.h"
 #include "game/controls/MyVirtualJoyControll.h"
 #include "game/ship/guns/ObslugaDzialek.h"
@@ -22,7 +24,28 @@ Device::Device(With with) : with(with) {
     if (with == With::Gamepad) pad = &Controllers::Connect("pad", "Gamepad");
 }
 
+// Stroke after stroke across the world. The lander flies to where a stroke ends, so there it rests.
+void Device::Draw(Vector2 way) {
+    constexpr float Far = 0.12f, Long = 200;   // world units a frame; pixels
+    constexpr int FliesThere = 60;             // frames
+    const Ref<Object>& captain = MyFunction::Shared()->Player;
+    const bool flies = !captain || !captain->Active(), turns = std::exchange(steered, way) != way;
+    const Ref<Camera> camera = Camera::Main();
+    const float unit = camera ? Screen::Size().y / (2 * camera->ShownHalfHeight()) : 0;   // pixels
+    const Vector2 middle = Screen::Size() / 2, step = way.Normalized() * Far * unit;
+    const bool ends = Distance(thumb, middle) > Long && (!flies || ++rests > FliesThere);
+    if (thumb != Vector2() && (way == Vector2() || (flies && turns) || ends)) return Input::TouchEnded(Thumb, std::exchange(thumb, Vector2()));
+    if (way == Vector2()) return;
+    if (thumb == Vector2()) {
+        EndSwipe();
+        rests = 0;
+        return Input::TouchBegan(Thumb, thumb = middle);
+    }
+    if (Distance(thumb, middle) <= Long) Input::TouchMoved(Thumb, thumb += step);
+}
+
 void Device::Steer(Vector2 way) {
+    if (with == With::Finger && ControlSystemManager::ActiveType() == ControlType::ScreenRelativeDrag) return Draw(way);
     if (with == With::Finger && !MyVirtualJoyControll::Instance) way = {};
     if (way == steered) return;
     EndSwipe();

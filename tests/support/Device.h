@@ -12,7 +12,7 @@ class Device {
 public:
     explicit Device(With with);   // once the engine runs
 
-    // Until the next call; -1 to 1 each way. A thumb needs a stick that is shown.
+    // Until the next call; -1 to 1 each way. A thumb needs a stick that is shown; where a finger draws him instead, call it each frame.
     void Steer(Vector2 way);
     // Aims at a place on the screen, `way` from who aims, and fires or digs. On a phone the captain does both by himself;
     // where there is no stick on the screen, a finger points.
@@ -36,7 +36,9 @@ public:
     Controller* pad = nullptr;
 
 private:
+    void Draw(Vector2 way);
     Vector2 steered, thumb;   // where the thumb is on the stick; (0, 0): lifted
+    int rests = 0;            // frames that it has, at the end of a stroke
     void EndSwipe();
     Vector2 swipe;            // where a finger rests on a list; (0, 0): lifted
     bool points = false, pulled = false;

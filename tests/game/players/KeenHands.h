@@ -119,14 +119,15 @@ inline int Setting(const char* name, int usual) {
     return value ? std::atoi(value) : usual;
 }
 
-// What is played on: a mouse, a gamepad, or a phone held flat or upright. KEEN_DEVICE chooses another than the mouse.
+// What is played on: a mouse, a gamepad, or a phone held flat or upright, or flat and without a stick on its screen. KEEN_DEVICE chooses another than
+// the mouse.
 struct Hardware {
     With with;
     Engine::Options options;
 };
 
 inline Hardware HardwareCalled(const std::string& device) {
-    return std::map<std::string, Hardware>{{"mouse", {With::Mouse, {}}}, {"gamepad", {With::Gamepad, {}}}, {"flat", {With::Finger, FlatPhone()}}, {"upright", {With::Finger, UprightPhone()}}}.at(device);
+    return std::map<std::string, Hardware>{{"mouse", {With::Mouse, {}}}, {"gamepad", {With::Gamepad, {}}}, {"flat", {With::Finger, FlatPhone()}}, {"upright", {With::Finger, UprightPhone()}}, {"drag", {With::Finger, FlatPhone()}}}.at(device);
 }
 
 inline std::string ChosenDevice() {

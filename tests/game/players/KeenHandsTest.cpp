@@ -13,6 +13,7 @@
 #include "engine/render/Camera.h"
 #include "engine/ui/Label.h"
 #include "engine/window/Screen.h"
+#include "game/controls/ControlSystemManager.h"
 #include "game/hints/MagaerKomunikatow.h"
 #include "game/hints/PointerManager.h"
 #include "game/interaction/InteractionController.h"
@@ -81,6 +82,8 @@ static void GetOn(const std::string& device, int minutes) {
     int kept = 5;   // zone
     const int pause = 60 * Setting("KEEN_PICTURES", 0);   // frames
     for (int frame = 0; frame < minutes * 3600; ++frame) {
+        const Ref<ControlSystemManager>& controls = ControlSystemManager::Instance;
+        if (device == "drag" && controls && controls->ActiveControlType != ControlType::ScreenRelativeDrag) controls->SwitchSterowanie(ControlType::ScreenRelativeDrag);
         hands.Move();
         play.Frame();
         if (zone > 1 && MyShip_Manager::instance) BeginInZone(std::exchange(zone, 0), equipped);
