@@ -9,8 +9,8 @@
 #include "game/planet/grid/GridManager.h"
 #include "tests/support/Way.h"
 
-// From the fourth place of an area on, a pirate ship hangs in the sky, and his air lasts as long as the battle.
-TEST(SkyShipOverPlanet, HangsThereFromTheFourthPlaceOn) {
+// Over the fifth place of an area a pirate ship hangs in the sky, and his air lasts as long as the battle.
+TEST(SkyShipOverPlanet, HangsOverTheFifthPlace) {
     Play play;
     ASSERT_TRUE(BeginAboard(play));
     ASSERT_TRUE(GoToAPlanet(play));
