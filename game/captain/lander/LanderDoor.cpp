@@ -24,6 +24,7 @@
 #include "game/interface/ScreenPieces.h"
 #include "game/items/loot/BombaLauncher.h"
 #include "game/items/loot/PartLotSpawner.h"
+#include "game/planet/visit/Place_Manager.h"
 
 DESCRIBE(WykrywaczWsiadania, statek)
 
@@ -69,9 +70,10 @@ void WykrywaczWsiadania::Update() {
 
 Vector2 WykrywaczWsiadania::From(Object& captain) const { return captain.Position().XY() - statek->object->Position().XY(); }
 
-// Farther than he leaps out of it, and below the floor on which it stands.
+// Farther than he leaps out of it, and below the floor on which it stands. At home his shelves and beds may stand right beside it.
 bool WykrywaczWsiadania::IsAway(Object& captain) const {
-    constexpr float Aside = 3.5f, Above = 6, Below = -4.5f;   // world units
+    constexpr float Above = 6, Below = -4.5f;   // world units
+    const float Aside = Place_Manager::instance && Place_Manager::instance->CzyJestemSwojaPlaneta ? 2 : 3.5f;
     const Vector2 way = From(captain);
     const ContactFilter floor(LayerMask::Of({OnLayer::Platforms}), false);
     return std::abs(way.x) > Aside || way.y > Above || way.y < Below || Physics::Line(captain.Position().XY(), statek->object->Position().XY(), floor);

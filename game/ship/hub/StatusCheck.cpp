@@ -13,6 +13,7 @@
 #include "game/hints/Hints.h"
 #include "game/interaction/Boards.h"
 #include "game/interiors/Room.h"
+#include "game/items/store/SO_StoreShipPart.h"
 #include "game/progress/missions/MissionsManager.h"
 #include "game/progress/tutorials/ShipTutorials.h"
 #include "game/save/DataCr.h"
@@ -63,6 +64,10 @@ bool Check_BrakLozek::ShouldTrigger() {
     return static_cast<float>(SO_ShipRooms->ListaSypialni.size()) / static_cast<float>(crew) < minimalnyProcentZLozkiem;
 }
 void Check_BrakLozek::Trigger() { Voice().PlayBrakSpaniaOnce(1.5f); }
+bool Check_BrakLozek::NeedsHim() const {
+    const SO_StoreShipPart& bedroom = *Assets::Find<SO_StoreShipPart>("Ship/Parts/Sypialnia");
+    return bedroom.Standing() < bedroom.MaxIleMozeBycNaStatku;
+}
 
 bool Check_LowFood::ShouldTrigger() {
     std::vector<Ref<ObslugaZachowania>> crew = Crew();

@@ -32,6 +32,7 @@ public:
     float minimalnyProcentZLozkiem = 0.8f;   // part of them that needs a bed
     bool ShouldTrigger() override;
     void Trigger() override;
+    bool NeedsHim() const override;          // there is room for one more bedroom
 };
 
 class Check_LowFood : public StatusCheck {

@@ -369,6 +369,33 @@ TEST(OwnPlanetBuildings, NoSiteLiesInACaveWhileThereIsOpenGround) {
     }
 }
 
+// Where ground is scarce some stand right beside his lander. It takes him in only when he comes to it.
+TEST(OwnPlanetBuildings, TheLanderLeavesWhoStandsAtThemAlone) {
+    for (const int world : {7 * 7919, 11 * 7919}) {
+        SCOPED_TRACE(world);
+        Play play;
+        ASSERT_TRUE(BeginAboard(play));
+        DataCr::instance->InstDataKlas->SeedSwiata = world;
+        ASSERT_TRUE(GoToHisPlanet(play));
+        play.Run(3);
+        MojeZasoby::instance->myResources->SetItems(Zasoby::Coins, 1000);
+        const auto standAt = [](Vector3 place) { Captain()->Get<Body>()->SetPosition(place.XY()); };
+        const ManagerRozbudowy& sites = *play.FindA<ManagerRozbudowy>();
+        for (const Ref<PlusIc_PriceProgress>& site : sites.IkoPlusButtony) {
+            ASSERT_TRUE(play.RunUntil([&] { return sites.WybranyObiekt == site && site->object->Active(); }, 12)) << site->object->name;
+            EXPECT_TRUE(play.RunUntil([&] {
+                standAt(site->object->Position());
+                return site->Zbudowany;
+            }, 20)) << site->object->name;
+        }
+        const Ref<Object>& lander = MyFunction::Shared()->StatekPlayer;
+        EXPECT_TRUE(play.RunUntil([&] {
+            standAt(lander->Position());
+            return lander->Get<Statek>()->PlayerIsOnShip;
+        }, 5));
+    }
+}
+
 // The captain pays for a landing pad where its site waits, and from then on he comes and goes by lander.
 TEST(OwnPlanetBuildings, TheLanderComesWithItsPad) {
     Play play;

@@ -167,6 +167,23 @@ TEST(Hub, OneArrowFollowsTheOther) {
     EXPECT_TRUE(play.RunUntil([&] { return pointers.IsThisTargetOnTheList(lander); }, 12));
 }
 
+// A large crew outgrows the bedrooms that a ship may have.
+TEST(Hub, AsksForABedroomOnlyWhileThereMayBeOneMore) {
+    Play play;
+    ASSERT_TRUE(BeginAboard(play));
+    DataCr::instance->InstDataKlas->Level = 4;
+    play.Run(3);
+    SO_StoreShipPart& bedroom = *Assets::Find<SO_StoreShipPart>("Ship/Parts/Sypialnia");
+    const int most = std::exchange(bedroom.MaxIleMozeBycNaStatku, bedroom.Standing());
+    Check_BrakLozek& beds = *play.FindA<Check_BrakLozek>();
+    beds.cooldown = 0;
+    EXPECT_TRUE(beds.TryTrigger());
+    EXPECT_FALSE(play.RunUntil([&] { return Hints::Tells(beds.words); }, 12));
+    bedroom.MaxIleMozeBycNaStatku = most;
+    EXPECT_TRUE(beds.TryTrigger());
+    EXPECT_TRUE(play.RunUntil([&] { return Hints::Tells(beds.words); }, 12));
+}
+
 // The hungry cook by themselves: he is only sent for what is missing aboard.
 TEST(Hub, SaysThatFoodIsMissingOnlyWhileItIs) {
     Play play;
