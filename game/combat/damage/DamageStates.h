@@ -12,6 +12,7 @@ class Body;
 class DamageTypeEfectManager;
 class EfektRozw;
 class MySetColor;
+class Pool;
 
 // What burning and freezing look like, once for the scene.
 class DamageEffectAssets : public Component {
@@ -105,6 +106,7 @@ public:
     void KoniecEfektu();                              // for the state: it is over
 
     void OnCreate();
+    void OnGivenBack(Pool&) { WylaczEfekt(); }        // before its figure, which would hear nothing while it stands still
     void OnDisable() { WylaczEfekt(); }
 
     using Component::StartRoutine;                    // states run on it

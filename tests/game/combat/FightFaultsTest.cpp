@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <vector>
 
+#include "engine/animation/Animator.h"
 #include "engine/object/Pool.h"
 #include "engine/physics/Body.h"
 #include "engine/physics/Contact.h"
@@ -14,6 +15,7 @@
 #include "game/combat/damage/DeathEffectManager.h"
 #include "game/combat/damage/Life.h"
 #include "game/combat/damage/TriggerDamage.h"
+#include "game/combat/damage/ZwlokiAnim.h"
 #include "game/effects/BombCascade.h"
 #include "game/effects/EfektRozw.h"
 #include "game/effects/MySetColor.h"
@@ -147,6 +149,33 @@ TEST_F(Fights, WhoDiedInAFlashDoesNotComeBackWhite) {
     play.Run(0.5f);
     const ShaderValues::Entry* overlay = bug->GetBelow<SkeletonRenderer>()->Values().Find(ShaderName("_OverlayColor"));
     EXPECT_TRUE(!overlay || overlay->value.w == 0);
+}
+
+TEST_F(Fights, WhoDiedFrozenInABlowComesBackAtRest) {
+    Pool& pool = Pools::Get("P");
+    const Ref<Object> bug = pool.Take(Templates::Find("Enemies/Latwy"), first->Position());
+    const Ref<Animator> figure = bug->GetBelow<Animator>();
+    figure->Play("WindUp");
+    play.Run(0.1f);
+    Hit(bug, 0, DamageType::Frozen);
+    play.Run(0.2f);
+    Hit(bug, 1);
+    ASSERT_FALSE(bug->Active());
+    ASSERT_EQ(pool.Take(Templates::Find("Enemies/Latwy"), first->Position()), bug);
+    EXPECT_EQ(figure->Current().name, "Rest");
+}
+
+// It popped away on the ground. Who dies later is seen all the way down.
+TEST_F(Fights, ACorpseThatIsUsedAgainIsSeenInTheAir) {
+    Hit(first, 100);
+    const Ref<Object> corpse = FindAny<ZwlokiAnim>()->object;
+    ASSERT_TRUE(play.RunUntil([&] { return !corpse->Active(); }, 10));
+    second->SetPosition(Captain()->Position() + Vector3(4, 7));
+    Hit(second, 100);
+    play.Run(0.2f);
+    ASSERT_TRUE(corpse->Active());
+    play.Picture("corpse-again");
+    EXPECT_FLOAT_EQ(corpse->FindChild("Side/Turn")->LocalScale().x, 1);
 }
 
 TEST_F(Fights, WhoIsFrozenTwiceThawsAsBefore) {

@@ -13,6 +13,7 @@
 #include "game/planet/shop/AsortymentSklepu.h"
 #include "game/planet/shop/GeneratorPradu.h"
 #include "game/planet/shop/KasaSklepu.h"
+#include "game/planet/shop/customers/CustomerSpawners.h"
 #include "game/planet/shop/customers/Klient.h"
 #include "game/planet/shop/customers/KlientNotyfikacje.h"
 #include "game/planet/shop/customers/KoszykKlienta.h"
@@ -121,6 +122,28 @@ TEST_F(Shop, NobodyWaitsForACustomerWhoIsGone) {
     DestroyNow(shop.KlienciWKolejce[0]);
     EXPECT_EQ(shop.KlienciWKolejce[0], second);
     EXPECT_TRUE(play.RunUntil([&] { return Distance(second->Position(), shop.Kasa->Position()) < 1; }, 10));
+}
+
+// Whoever comes again, for another sign, leaves his place at the first one to somebody else.
+TEST_F(Shop, EachSignBringsCustomersOfItsOwn) {
+    ASSERT_TRUE(play.RunUntil([] { return KasaSklepu::instance->SklepCzynny(); }, 2));
+    for (const char* others : {"Banner", "Visitors"}) play.Find(others)->SetActive(false);
+    for (const Ref<Klient>& customer : FindAll<Klient>()) GiveBackOrDestroy(customer->object);
+    const auto putUp = [](float x) {
+        BanerSpamujacyKlientow& sign = *Copy(Templates::Find("Shop/NeonSign"), Vector3(x, 1.3f))->GetBelow<BanerSpamujacyKlientow>();
+        sign.MaxLiczbaKlientowNaScenie = 1;
+        sign.CoIleSekSpamuje = 1;
+    };
+    putUp(20);
+    play.Run(0.5f);
+    const auto customers = FindAll<Klient>();
+    ASSERT_EQ(customers.size(), 1u);
+    GiveBackOrDestroy(customers.front()->object);
+    putUp(26);
+    play.Run(0.2f);
+    ASSERT_TRUE(customers.front()->object->Active()) << "he comes again";
+    play.Run(1);
+    EXPECT_EQ(FindAll<Klient>().size(), 2u);
 }
 
 TEST_F(Shop, TheGrillTurnsMeatIntoBurgersUntilThereIsNoRoom) {

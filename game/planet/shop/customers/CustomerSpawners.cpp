@@ -41,7 +41,11 @@ void BanerSpamujacyKlientow::SpamujeKlientow() {
     std::erase_if(ZespamowaniKlients, [](const Ref<Object>& one) { return !one || !one->Active(); });
     if (static_cast<int>(ZespamowaniKlients.size()) >= MaxLiczbaKlientowNaScenie) return;
     if (StartPoz == Vector3()) StartPoz = SpamPozNaPlanecie::instance->PozycjaPozaMapaLeftTopRight();
-    ZespamowaniKlients.push_back(Pools::Get("P").Take(AsortymentSklepu->KlientPrefab, StartPoz));
+    const Ref<Object> customer = Pools::Get("P").Take(AsortymentSklepu->KlientPrefab, StartPoz);
+    for (const Ref<Object>& banner : AsortymentSklepu->Banery) {   // which may have brought him before
+        if (banner) std::erase(banner->Get<BanerSpamujacyKlientow>()->ZespamowaniKlients, customer);
+    }
+    ZespamowaniKlients.push_back(customer);
 }
 
 void BanerSpamujacyKlientow::UsunTenObiektGdyWPrieview() { Destroy(Ref<Component>(this)); }
