@@ -159,9 +159,10 @@ void AchievementManager::CheckCalendarDay() {
 }
 
 Routine AchievementManager::CountDays() {
+    constexpr float Longest = 60;   // s: the computer may sleep meanwhile, and no clock of the game runs in the background
     while (true) {
         DateTime now = DateTime::LocalNow(), midnight = now.Date() + TimeSpan::FromDays(1);
-        co_await RealSeconds(std::max(1.0f, static_cast<float>((midnight - now).TotalSeconds())));
+        co_await RealSeconds(Clamp(static_cast<float>((midnight - now).TotalSeconds()), 1, Longest));
         if (!Bind()) co_return;
         if (inFront) Tracker->RecordCalendarDay(DateTime::LocalNow());
     }

@@ -246,7 +246,7 @@ void StatekRotDoGround::OnEnable() {
     OldPoz = object->Position();
 }
 
-void StatekRotDoGround::Update() {
+void StatekRotDoGround::PhysicsStep() {
     float delta = Time::Delta();
     if (delta <= 0) return;
     if (StopSterowanie) {

@@ -72,7 +72,7 @@ public:
     void iSterowanie(bool Stop) override { StopSterowanie = Stop; }
     void OnCreate();
     void OnEnable();
-    void Update();
+    void PhysicsStep();
 
 private:
     Ref<Body> Rig;

@@ -138,6 +138,7 @@ void ShipAttackDebris::InitializeSpawnMotion(Ref<Body> body) {
 
 void ShipAttackDebris::Initialize(float lifetimeSeconds) {
     if (std::exchange(initialized, true)) return;
+    hiddenAt = Time::Now();   // in case it is
     expiresAt = attackInProgress ? Infinity : Time::Now() + std::max(lifetimeSeconds, 0.01f);
     spawnedDuringAttack = true;
     Register();
@@ -151,12 +152,14 @@ void ShipAttackDebris::Register() {
 
 void ShipAttackDebris::OnEnable() {
     if (!initialized) return;
+    expiresAt += Time::Now() - hiddenAt;   // nobody could fetch it
     if (!attackInProgress && std::isinf(expiresAt)) expiresAt = Time::Now() + DefaultLifetimeSeconds;   // the attack ended while it was hidden
     Register();
 }
 
 void ShipAttackDebris::OnDisable() {
     if (!initialized) return;
+    hiddenAt = Time::Now();
     std::erase(ActiveDebris, Ref<ShipAttackDebris>(this));
     ShipEventGameplayBridge::TryRemoveShipAttackDebrisTarget(object);
     PublishHudState();

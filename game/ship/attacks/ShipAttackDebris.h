@@ -35,7 +35,7 @@ private:
     static inline Ref<Object> ledTo;            // the arrow's piece
 
     bool initialized = false, movementStopped = false;
-    float expiresAt = Infinity, stopMovementAt = 0;   // game time
+    float expiresAt = Infinity, stopMovementAt = 0, hiddenAt = 0;   // game time
     int displayedSecond = -1;
     Ref<Body> debrisBody;
 };

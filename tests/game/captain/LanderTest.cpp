@@ -104,6 +104,26 @@ TEST(Lander, TakesWhoeverTouchesItAndFollowsTheKeys) {
     EXPECT_FALSE(play.rig->object->Get<ExitCameraHandoff>());
 }
 
+// Some screens show 240 pictures a second.
+TEST(Lander, FliesOnAFastScreen) {
+    constexpr int Rate = 240;
+    Landed play;
+    play.captain->SetPosition({-1, 1.2f, 0});
+    play.Run(1);
+    ASSERT_TRUE(play.lander->PlayerIsOnShip);
+    play.Hold(Key::W);
+    play.Run(1);
+    play.Release(Key::W);
+    play.Hold(Key::D);
+    float leans = 0;
+    for (int i = 0; i < Rate; ++i) {
+        play.Frame(1.0f / Rate);
+        leans = std::max(leans, std::fabs(DeltaAngle(0, play.lander->object->Angle())));
+    }
+    EXPECT_LT(leans, 20) << "it staggers";
+    EXPECT_GT(play.lander->object->Position().x, 14);
+}
+
 // Beside the gate in the sky he lets go of the stick, and slowly sinks.
 TEST(Lander, KeepsWhoOnlyHovers) {
     Landed play;

@@ -816,7 +816,7 @@ TEST_F(PirateShipOnAPhone, BlowsUpWhileTheLanderFetchesHim) {
     EXPECT_FALSE(play.RunUntil([&] { return blown; }, 15)) << "something still lies there, and neither he nor his crew was told to fire";
     ::Device finger(With::Finger);
     finger.Touch(true, ::Device::PlaceOf(*play.FindA<UI_Weapons>()->trigger->object));
-    EXPECT_TRUE(play.RunUntil([&] { return blown; }, 3));
+    EXPECT_TRUE(play.RunUntil([&] { return blown; }, 8)) << "whoever attacks him meanwhile has some of the shots";
     finger.Touch(false, {});
     Actions::WysadzStatek.Remove(token);
     const std::vector corridors = chain.spawnedRoomKotytarze;   // the ship may be gone before he is fetched

@@ -99,3 +99,14 @@ TEST(Achievements, AThrownBombBeginsAChain) {
     bomb->Get<Body>()->SetVelocity({0, -9});
     EXPECT_TRUE(play.RunUntil([] { return Has(AchievementId::WhatABlast); }, 8));
 }
+
+// He closes the lid in the evening and opens it in the morning: nobody tells the game, and its own clocks stood still.
+TEST(Achievements, ADayCountsAlsoWhenTheComputerSleptBefore) {
+    Play play;
+    ASSERT_TRUE(BeginAboard(play));
+    const int before = Achieved().Day;
+    constexpr int64_t Day = 86'400'000'000;   // microseconds
+    Time::SetUtcMicroseconds(Time::UtcMicroseconds() + Day);
+    play.Run(61);
+    EXPECT_EQ(Achieved().Day, before + 1);
+}

@@ -75,6 +75,27 @@ TEST(Debris, OfAnAttackCanBeHadForAWhile) {
     EXPECT_TRUE(play.log.empty()) << play.log.front();
 }
 
+// He looks at the map first.
+TEST(Debris, OfABeatenAttackWaitsWhileTheMapHidesIt) {
+    constexpr const char* Id = ShipEventGameplayBridge::ShipAttackDebrisEventId;
+    Play play;
+    ASSERT_TRUE(BeginOnHisFeet(play));
+    ShipAttackDebris::BeginAttack();
+    ShipAttackDebris::SpawnBurstAt(Captain()->Position() + Vector3(0, 30), 3, 4);
+    ASSERT_TRUE(ShipAttackDebris::ConsumeSpawnedDuringAttack());
+    play.Run(5);
+    ASSERT_TRUE(OpenMap(play));
+    play.Run(40);
+    UI_Space::instance->Btn_WlaczSwojaPlanete();
+    ASSERT_TRUE(play.RunUntil([] { return MyShip_Manager::instance->ScenKontener->Active(); }, 5));
+    play.Run(1);
+    ASSERT_TRUE(Card(Id));
+    EXPECT_EQ(Card(Id)->RemainingRewards(), 3);
+    EXPECT_GT(Card(Id)->RemainingSeconds(), 15);
+    play.Run(25);
+    EXPECT_FALSE(Card(Id));
+}
+
 // Nobody has to stop for trash on his way: only the first piece surprises him.
 TEST(Debris, IsTakenInPassing) {
     Play play;
