@@ -7,17 +7,19 @@
 #include "engine/render/SpriteRenderer.h"
 #include "engine/time/Time.h"
 #include "game/combat/damage/DeathEffectManager.h"
+#include "game/combat/damage/Life.h"
 #include "game/common/fights/DamageInfo.h"
 #include "game/common/fights/EnemyAimPoints.h"
 
 DESCRIBE(ShowsAttacker, Ring, Streak, Show)
 
-// The one who did it; a house with a gun lives without the usual end of enemies.
+// The one who did it; a house with a gun and a mech live without the usual end of enemies.
 static Ref<Object> EnemyBehind(const Ref<Object>& source) {
     if (!source) return nullptr;
     if (const Ref<DeathEffectManager> one = source->GetAbove<DeathEffectManager>(true)) return one->IsEnemy ? one->object : nullptr;
-    const Ref<EnemyAimPoints> house = source->GetAbove<EnemyAimPoints>(true);
-    return house ? house->Enemy() : nullptr;
+    if (const Ref<EnemyAimPoints> house = source->GetAbove<EnemyAimPoints>(true)) return house->Enemy();
+    const Ref<Life> mech = source->GetAbove<Life>(true);   // its own object stays where it came out
+    return mech ? mech->PozBar : nullptr;
 }
 
 void ShowsAttacker::Show(DamageInfo& hit) {

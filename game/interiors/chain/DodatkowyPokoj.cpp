@@ -4,6 +4,7 @@
 
 #include "engine/object/Describe.h"
 #include "game/common/MyFunction.h"
+#include "game/common/OnLayer.h"
 #include "game/common/Values.h"
 #include "game/hints/PointerManager.h"
 #include "game/interiors/Room.h"
@@ -46,7 +47,7 @@ Routine DodatkowyPokoj::StrzalkaNaKomore(Ref<Object> pod) {
     if (DataCr::instance && DataCr::instance->InstDataKlas->Level > LastHelpedLevel) co_return;
     do {
         co_await Seconds(1);
-        if (!pod) co_return;
+        if (!pod || pod->layer == OnLayer::TowLine) co_return;   // it hangs behind him already
     } while (Distance(pod->Position().XY(), MyFunction::Shared()->PlayerPoz->position.XY()) >= Near);
     if (const Ref<PointerManager>& pointers = PointerManager::instance) pointers->AddPointer(pod, pointers->RegularArrow, true, true, true, 0.05f, false, false);
 }

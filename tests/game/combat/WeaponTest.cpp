@@ -26,6 +26,9 @@
 #include "game/common/fights/DamageInfo.h"
 #include "game/common/MyFunction.h"
 #include "game/controls/ControlSystemManager.h"
+#include "game/creatures2d/body/ProceduralCreature2D.h"
+#include "game/creatures2d/mind/CreatureCombatDriver2D.h"
+#include "game/enemies/mechs/gun/CreatureQztBurstProjectile2D.h"
 #include "game/hud/bars/UI_Weapons.h"
 #include "game/interface/texts/TextSize.h"
 #include "game/items/windows/SO_CharacterEquipment.h"
@@ -665,4 +668,19 @@ TEST(Weapons, TheMouseHitsWhomItPointsAt) {
         EXPECT_TRUE(play.RunUntil([&] { return !there; }, 3)) << beside;
         EXPECT_TRUE(near && near->Get<Life>()->LifeT == 4) << beside;
     }
+}
+
+// Its own object stays where it came out, and its shot is gone by then.
+TEST(Weapons, AMechThatHurtsHimIsMarkedToo) {
+    Range range;
+    const Ref<Object> mech = Pools::Get("P").Take(Templates::Find("Mechs/Scout"), range.captain->Position() + Vector3(9, 2, 0));
+    range.Run(0.5f);
+    const Ref<Object> bolt = Pools::Get("P").Take(Templates::Find("Mechs/Bolt"), range.captain->Position() + Vector3(3, 0, 0));
+    const CreatureShotRequest2D shot{.shooter = mech->Get<ProceduralCreature2D>(), .team = 2, .direction = {-1, 0}, .maximumDistance = 9};
+    bolt->Get<CreatureQztBurstProjectile2D>()->Launch(shot, 20, 1, nullptr);
+    range.Run(0.4f);
+    range.Picture("mech-hits-him");
+    const Ref<Object> ring = range.captain->FindChild("Attacker/Ring");
+    EXPECT_TRUE(ring->Get<SpriteRenderer>()->Enabled());
+    EXPECT_LT(Distance(ring->Position().XY(), mech->Get<ProceduralCreature2D>()->Position()), 1);
 }

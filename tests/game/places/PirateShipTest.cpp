@@ -801,6 +801,21 @@ TEST_F(PirateShip, APrisonerIsTowedHome) {
     EXPECT_TRUE(play.RunUntil([&] { return hold && hold->CzyMamWMagazynieTyleTejRzeczy(Zasoby::KomoraHiber, 1); }, 10));
 }
 
+// Whom he has on his line already he needn't be led to: the arrow would follow him all the way.
+TEST_F(PirateShip, NoArrowHangsOverThePrisonerBehindHim) {
+    ASSERT_TRUE(Enter(RodzajMiejsca::Rodzaj::StatekPirackiLabirynt, 3));
+    play.Run(2);
+    const Ref<Object> capsule = play.Find("Pod(Clone)");
+    ASSERT_TRUE(capsule);
+    board.Player->Get<Body>()->SetPosition(capsule->Position().XY() + Vector2(10, 0.5f));
+    play.Hold(Key::A);
+    EXPECT_TRUE(play.RunUntil([&] { return capsule->layer == OnLayer::TowLine; }, 3));
+    play.Release(Key::A);
+    play.Run(1.5f);
+    play.Picture("prisoner-towed");
+    EXPECT_FALSE(PointerManager::instance->IsThisTargetOnTheList(capsule));
+}
+
 // The bomb's end is the ship's end, room after room. He may fall on the way; the lander waits for him, and takes whom he tows.
 TEST_F(PirateShipOnAPhone, BlowsUpWhileTheLanderFetchesHim) {
     ASSERT_TRUE(Enter(RodzajMiejsca::Rodzaj::StatekPiratowDestroy, 5));

@@ -109,6 +109,7 @@ const RayHit* CreatureQztBurstProjectile2D::FindHit(std::span<const RayHit> foun
 
 void CreatureQztBurstProjectile2D::Strike(const RayHit& hit) {
     DamageInfo info(object, damage, team, direction, impactImpulse, DamageType::Pocisk, hit.point);
+    info.Shooter = shooter;
     Vector2 point = hit.point, normal = hit.normal;   // the hit may end what it hits
     if (Ref<ITakeDamage> receiver = hit.collider->object->Get<ITakeDamage>()) {
         if (auto* ground = dynamic_cast<TilemapControl*>(receiver.get())) ground->TryDamageCellAt(point - normal * 0.01f, info);
