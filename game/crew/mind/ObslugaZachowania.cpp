@@ -26,6 +26,7 @@
 #include "game/crew/talk/CrewConversationVoice.h"
 #include "game/hints/Hints.h"
 #include "game/save/DataCr.h"
+#include "game/save/GameSettingsService.h"
 #include "game/save/records/ZalogantData.h"
 #include "game/ship/attacks/ManagerEventowyNaStatku.h"
 #include "game/ship/events/ShipEventGameplayBridge.h"
@@ -256,7 +257,7 @@ void ObslugaZachowania::SetOdpowiedniaMina(const Ref<Animator>& figure, const Za
 }
 
 void ObslugaZachowania::Say(const Ref<AudioEvent_>& voice) {
-    if (voice) voice->PlayInPoz(object->Position(), 2, 1);
+    if (voice && GameSettingsService::VoiceReactionsEnabled()) voice->PlayInPoz(object->Position(), 2, 1);
 }
 
 void ObslugaZachowania::Gesture(const char* state) {

@@ -6,6 +6,7 @@
 #include "engine/audio/SoundSource.h"
 #include "engine/math/Random.h"
 #include "engine/object/Describe.h"
+#include "game/save/GameSettingsService.h"
 #include "game/sound/SimpleAudioEvent.h"
 
 DESCRIBE(CrewConversationVoice)
@@ -29,7 +30,7 @@ float CrewConversationVoice::Speak(const Ref<SimpleAudioEvent>& sentence) {
         place->SetActive(true);
     }
     const Vector3 here = object->Position();
-    sentence->PlayAccepted(*mouth, clip, here, true, 1, here.z);
+    if (GameSettingsService::VoiceReactionsEnabled()) sentence->PlayAccepted(*mouth, clip, here, true, 1, here.z);   // a silent talk takes as long
     return clip->Length() / std::max(mouth->pitch, 0.1f);
 }
 

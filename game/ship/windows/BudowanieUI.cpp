@@ -124,10 +124,12 @@ void BudowanieUI::ShowForScreen() {
 
 void BudowanieUI::SelectFirst() {
     const auto open = std::ranges::find(Zespamowane, false, &Bud_Window::Locked);
-    const Ref<Control> first = open == Zespamowane.end() ? ExitButton : (*open)->buttonBuy->_button;
+    const Ref<Control> first = open == Zespamowane.end() ? ExitButton : upright ? BuildsShown() : (*open)->buttonBuy->_button;
     object->Get<Canvas>()->firstSelected = first;
     SelectForKeys(first);
 }
+
+Ref<Control> BudowanieUI::BuildsShown() const { return carousel->object->FindChild("Build")->Get<Control>(); }
 
 Ref<Bud_Window> BudowanieUI::CardOf(const Ref<SO_StoreItem>& part) const {
     auto card = std::ranges::find_if(Zespamowane, [&](const Ref<Bud_Window>& one) { return one && one->So_Part == part; });
@@ -161,7 +163,8 @@ Ref<Object> BudowanieUI::LeadTo(ShipRooms::RodzajCzesciStatku room, const Ref<Ob
         return Copy(hand, (*card)->buttonBuy->object);
     }
     carousel->ShowUnlocked();
-    return pointing = Copy(hand, carousel->object->FindChild("Build"));
+    SelectForKeys(BuildsShown());
+    return pointing = Copy(hand, BuildsShown()->object);
 }
 
 // --- What has just been unlocked ----------------------------------------------------------------------------------------
@@ -190,7 +193,7 @@ Routine BudowanieUI::Present(std::shared_ptr<NowaCzescStatkuOdbl> shown) {
         co_await RealSeconds(Opens);
         card->SetUnLock();
         if (upright) carousel->ShowUnlocked();
-        SelectForKeys(card->buttonBuy->_button);
+        SelectForKeys(upright ? BuildsShown() : card->buttonBuy->_button);
         co_await RealSeconds(Look);
     }
     scrollRect->view->SetEnabled(true);

@@ -13,6 +13,7 @@
 class Bud_Window;
 class Button;
 class CardRow;
+class Control;
 class FeedbackPlayer;
 class InGameUILoader;
 class NowaCzescStatkuOdbl;
@@ -60,6 +61,7 @@ private:
     void Spamuj();
     void ShowPrices(Zasoby::ItemType, int);             // something has just come in
     void SelectFirst();
+    Ref<Control> BuildsShown() const;                   // the button of the one room that an upright screen shows
     void ShowForScreen();                               // the row or the carousel
     Routine Present(std::shared_ptr<NowaCzescStatkuOdbl> shown);
     Ref<Object> pointing;                               // the hand in the carousel

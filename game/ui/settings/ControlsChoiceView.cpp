@@ -269,7 +269,7 @@ void ControlsChoiceView::Choose(int index) {
     bool possible = controls->CanActivateControlTypeNow(mode);
     if (possible) {
         controls->SwitchSterowanie(mode);
-        SettingsDialogData::Current->SetPreferredControlType(controls->ActiveControlType());
+        if (cards.size() > 1) SettingsDialogData::Current->SetPreferredControlType(controls->ActiveControlType());   // or it was no choice
     } else if (mode == ControlType::PhysicJoystickV2) {
         controls->RequestPhysicalJoystickV2Selection();
     }

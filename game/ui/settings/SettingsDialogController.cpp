@@ -46,6 +46,11 @@ static const EngineHook clear(Engine::Moment::ClearState, [] {
 static const auto opens = SettingsWindow::Opens.Add(SettingsDialogController::Show);
 static const auto closes = SettingsWindow::Closes.Add(SettingsDialogController::Close);
 
+// The system may end a paused program without another word.
+static const auto pauses = Engine::paused.Add([](bool pause) {
+    if (pause && SettingsDialogController::IsOpen) SettingsDialogData::Current->Save();
+});
+
 void SettingsDialogController::Show() {
     if (IsOpen) return;
     ZorizudozUrarodiProjectSettings::RefreshLocalizedFont();

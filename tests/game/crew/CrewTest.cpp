@@ -7,6 +7,8 @@
 #include "engine/ai/behaviour/BehaviourTree.h"
 #include "engine/animation/Animator.h"
 #include "engine/animation/Skeleton.h"
+#include "engine/audio/SoundClip.h"
+#include "engine/audio/SoundSource.h"
 #include "engine/physics/Body.h"
 #include "game/captain/CharacterAnimationController.h"
 #include "game/captain/carrying/ToCoCiagnieNaLinie.h"
@@ -24,6 +26,7 @@
 #include "game/items/loot/ItemLoot.h"
 #include "game/items/store/SO_StoreShipPart.h"
 #include "game/save/DataCr.h"
+#include "game/save/GameSettingsService.h"
 #include "game/save/records/AchievementState.h"
 #include "game/save/records/PlayerData.h"
 #include "game/save/records/ZalogantData.h"
@@ -398,6 +401,27 @@ TEST(Crew, TalksWithTheCaptain) {
     play.Release(Key::D);
     play.Run(1);
     EXPECT_TRUE(play.log.empty());
+}
+
+// The same talk without a sound; nor does anybody say what he thinks of a broken wall.
+TEST(Crew, IsSilentWhereItsVoicesAreOff) {
+    Play play;
+    ASSERT_TRUE(BeginAboard(play));
+    const Ref<ObslugaZachowania> cook = WorkerOf("Kuchnia");
+    const auto speaks = [] {
+        return std::ranges::any_of(FindAll<SoundSource>(), [](const Ref<SoundSource>& one) { return one->Playing() && one->clip && one->clip->name.starts_with("voice/crew/"); });
+    };
+    for (bool on : {true, false}) {
+        ASSERT_TRUE(play.RunUntil([&] { return !speaks(); }, 30));
+        GameSettingsService::SetVoiceReactionsEnabled(on);
+        cook->VoiceSomethingWrong();
+        play.Run(0.1f);
+        EXPECT_EQ(speaks(), on);
+        ASSERT_TRUE(play.RunUntil([&] { return !speaks(); }, 30));
+        cook->Gadaj();
+        play.Run(0.1f);
+        EXPECT_EQ(speaks(), on);
+    }
 }
 
 // He walks up to the captain, who stands further along the deck, and says what is on his mind. While it burns somewhere aboard

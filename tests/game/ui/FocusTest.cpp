@@ -541,6 +541,16 @@ TEST(Focus, GearOfTheUpperRowCanBeBoughtByKeys) {
     EXPECT_EQ(wanted->Ile(), 1);
 }
 
+// An upright screen shows one room at a time: the first press is for the button below it, not for an arrow beside it.
+TEST(Focus, AnUprightBuildMenuBeginsAtItsButton) {
+    Play play("", {.width = 720, .height = 1560});
+    ASSERT_TRUE(BeginAboard(play));
+    play.Press(Controllers::Connect("pad", "Pad"), PadButton::LeftStick);
+    ASSERT_TRUE(UseBoard(play, MyShip_Manager::instance->BudowaObjButton));
+    ASSERT_TRUE(Selected());
+    EXPECT_EQ(Selected(), play.Find("Build/Safe/Carousel/Build"));
+}
+
 // Over the game A presses the map's button, at once and also when he had keys in hand before; not when it closed a window.
 TEST(Focus, AGamepadOpensTheMapAboard) {
     Play play;

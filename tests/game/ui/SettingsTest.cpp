@@ -5,6 +5,7 @@
 #include "engine/audio/LowPassFilter.h"
 #include "engine/audio/Sound.h"
 #include "engine/audio/SoundListener.h"
+#include "engine/data/Files.h"
 #include "engine/language/Language.h"
 #include "engine/ui/Control.h"
 #include "engine/ui/Label.h"
@@ -162,6 +163,37 @@ TEST(SettingsDialog, AGamepadWorksThem) {
     press({B});
     EXPECT_FALSE(SettingsDialogController::IsOpen);
     for (const std::string& line : play.log) ADD_FAILURE() << line;
+}
+
+// Where only one way to steer is offered, touching it is no choice: a gamepad that comes later steers as ever.
+TEST(SettingsDialog, TheOnlyWayToSteerShutsOutNoGamepad) {
+    Settings play;
+    ASSERT_TRUE(play.Push("controls"));
+    play.Click(RectTransform::Of(*play.Find("Mode KeyboardMouseV2"))->WorldCenter().XY());
+    play.Run(1);
+    SettingsDialogController::Close();
+    play.Run(1);
+    const float before = Captain()->Position().x;
+    Controllers::AxisMoved(Controllers::Connect("pad", "Pad"), PadAxis::LeftX, 1);
+    play.Run(0.7f);
+    EXPECT_GT(Captain()->Position().x, before + 1);
+}
+
+// The system may end a phone's game that was put away, whatever is open there.
+TEST(SettingsDialog, WhatWasSetLastsOnceThePhoneIsPutAway) {
+    OwnFolder home, asItLay;
+    {
+        Play play("MainMenu_Parallax", {.phone = true, .dataFolder = home.path});
+        play.Run(1);
+        SettingsDialogController::Show();
+        play.Run(0.8f);
+        GameSettingsService::SetMusicVolume(0.7f);
+        Engine::paused.Raise(true);
+        for (const std::string& name : Files::List(home.path)) Files::Write(asItLay.path + "/" + name, Files::Read(home.path + "/" + name));
+    }
+    Play play("", {.dataFolder = asItLay.path});
+    ASSERT_TRUE(BeginAboard(play));   // his first game
+    EXPECT_FLOAT_EQ(GameSettingsService::MusicVolume(), 0.7f);
 }
 
 TEST(SettingsDialog, OpensAndClosesAboardWithEscape) {
