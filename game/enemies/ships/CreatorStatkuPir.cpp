@@ -13,29 +13,25 @@
 
 DESCRIBE(CreatorStatkuPir, generujStatekTemplate, EfektNaSpamowanie, StworzStek)
 
+// Rather where all of it can be shot at: below the upper edge of the picture, and in no ground.
 static std::vector<Vector3> FreeSites(Vector3 otherwise) {
-    constexpr Vector2 ShipSize(40, 20);
+    constexpr Vector2 ShipSize(40, 20), Middle(1.5f, 11), Filled(39, 38);   // the last two of nearly every ship, from its site
     try {
-        return *SpamPozNaPlanecie::instance->PozycjaObjOWielkosciBezKolizjiNaGridzie(ShipSize);
+        const std::vector<Vector3> sites = *SpamPozNaPlanecie::instance->PozycjaObjOWielkosciBezKolizjiNaGridzie(ShipSize);
+        const float top = GridManager::instance->GetBounds().Max().y;
+        std::vector<Vector3> open = sites;
+        std::erase_if(open, [&](Vector3 site) {
+            const Vector2 ship = site.XY() + Middle;
+            return ship.y + Filled.y / 2 > top || Physics::OverlapBox(ship, Filled, 0, LayerMask::Of({OnLayer::Platforms}));
+        });
+        return open.empty() ? sites : open;
     } catch (const std::exception&) {   // no planet that was generated: it hangs where the spawner is
         return {otherwise};
     }
 }
 
-// Rather where all of it can be shot at: below the upper edge of the picture, and in no ground.
-static std::vector<Vector3> InReach(const std::vector<Vector3>& sites) {
-    constexpr Vector2 Middle(1.5f, 11), Size(39, 38);   // of nearly every ship, from its site
-    std::vector<Vector3> open = sites;
-    std::erase_if(open, [&](Vector3 site) {
-        const Vector2 ship = site.XY() + Middle;
-        const bool high = GridManager::instance && ship.y + Size.y / 2 > GridManager::instance->GetBounds().Max().y;
-        return high || Physics::OverlapBox(ship, Size, 0, LayerMask::Of({OnLayer::Platforms}));
-    });
-    return open.empty() ? sites : open;
-}
-
 void CreatorStatkuPir::StworzStek() {
-    const std::vector<Vector3> sites = InReach(FreeSites(object->Position()));
+    const std::vector<Vector3> sites = FreeSites(object->Position());
     const int seed = Random::Range(0, 1000) + 1;
     if (sites.empty()) return Log::Message("There is no room in the sky for a pirate ship", this);
     generujStatekTemplate->GetBelow<GenerujStatek>(true)->EfektWhiteBlimNaStart = true;

@@ -123,9 +123,8 @@ void PerkData::LoadPerki() { Begin(Saved(UsedInRun)); }
 
 void PerkData::TakeBack() {
     std::vector<Ref<Perk>> perks = Saved(UsedInRun);
-    for (const Ref<SO_Equipment_Item>& item : Assets::Find<SO_CharacterEquipment>("Captain/Equipment")->Equipped(TypEkwipunku::Pomocnik)) {
-        const auto* companion = dynamic_cast<const SO_PowerUp*>(item.get());   // comes along anyway
-        const auto its = std::ranges::find(perks, companion ? companion->perk : nullptr);
+    for (const Ref<Perk>& one : Assets::Find<SO_CharacterEquipment>("Captain/Equipment")->PerksOf(TypEkwipunku::Pomocnik)) {   // come along anyway
+        const auto its = std::ranges::find(perks, one);
         if (its != perks.end()) perks.erase(its);
     }
     DataCr::instance->SaveListString(UsedInRun, List<std::string>::New());

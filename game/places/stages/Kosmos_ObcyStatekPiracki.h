@@ -92,7 +92,7 @@ private:
     RoutineHandle SpamowaniePlayeraCor;
     bool StatekOdlecial = false;                // the visit is ending
     float steersUpFor = 0;                      // s that he has, in the lander on the pad
-    double drawnUpAt = -1;                      // by a finger, where there is no stick; game time
+    bool drawnUp = false;                       // by a finger, where there is no stick
     bool onThePad = false;                      // the lander stands there for him
     bool sentBack = false;                       // he was told what still lies here
     bool ended = false;

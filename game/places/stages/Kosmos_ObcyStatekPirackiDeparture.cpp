@@ -10,7 +10,6 @@
 #include "engine/language/Language.h"
 #include "engine/physics/Body.h"
 #include "engine/physics/Collider.h"
-#include "engine/time/Time.h"
 #include "engine/ui/TermLabel.h"
 #include "game/captain/carrying/ToCoCiagnieNaLinie.h"
 #include "game/captain/lander/LanderDoor.h"
@@ -110,16 +109,16 @@ void Kosmos_ObcyStatekPiracki::BoardedOnThePad() {
     CallLater("WatchSteering", 0.1f, 0.1f);
 }
 
-// Every frame, also while it rests.
+// Told each frame while a finger is down.
 void Kosmos_ObcyStatekPiracki::OnSwiped(const Gesture& gesture) {
     constexpr float Meant = 30;   // pixels
-    if (ControlSystemManager::ActiveType() == ControlType::ScreenRelativeDrag && !gesture.overInterface && gesture.swipe.y > Meant) drawnUpAt = Time::NowExact();
+    drawnUp |= ControlSystemManager::ActiveType() == ControlType::ScreenRelativeDrag && !gesture.overInterface && gesture.swipe.y > Meant;
 }
 
 // Who steers up means to go, as in the ring over a planet.
 void Kosmos_ObcyStatekPiracki::WatchSteering() {
-    constexpr float Means = 0.4f, Up = 0.5f, Just = 0.1f;   // s; of a full push; s
-    const bool up = ControlSystemManager::GetMovementInput(Controllers::Player(0)).y > Up || Time::NowExact() - drawnUpAt < Just;
+    constexpr float Means = 0.4f, Up = 0.5f;   // s; of a full push
+    const bool up = std::exchange(drawnUp, false) || ControlSystemManager::GetMovementInput(Controllers::Player(0)).y > Up;
     steersUpFor = up ? steersUpFor + 0.1f : 0;
     if (steersUpFor < Means) return;
     CancelCalls("TakeOff");
