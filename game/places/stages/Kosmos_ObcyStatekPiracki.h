@@ -92,7 +92,8 @@ private:
     RoutineHandle SpamowaniePlayeraCor;
     bool StatekOdlecial = false;                // the visit is ending
     float steersUpFor = 0;                      // s that he has, in the lander on the pad
-    bool drawnUp = false;                       // by a finger, where there is no stick
+    Vector2 broughtHim;                         // where the last stroke began by which he steered outside
+    bool drawnUp = false;                       // by a later one, where there is no stick
     bool onThePad = false;                      // the lander stands there for him
     bool sentBack = false;                       // he was told what still lies here
     bool ended = false;

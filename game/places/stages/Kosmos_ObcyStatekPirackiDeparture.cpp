@@ -109,10 +109,12 @@ void Kosmos_ObcyStatekPiracki::BoardedOnThePad() {
     CallLater("WatchSteering", 0.1f, 0.1f);
 }
 
-// Told each frame while a finger is down.
+// Told each frame while a finger is down. The stroke that has brought him aboard means nothing more.
 void Kosmos_ObcyStatekPiracki::OnSwiped(const Gesture& gesture) {
     constexpr float Meant = 30;   // pixels
-    drawnUp |= ControlSystemManager::ActiveType() == ControlType::ScreenRelativeDrag && !gesture.overInterface && gesture.swipe.y > Meant;
+    if (!Statek::HoldsCaptain()) broughtHim = gesture.start;
+    const bool steers = ControlSystemManager::ActiveType() == ControlType::ScreenRelativeDrag && !gesture.overInterface && gesture.start != broughtHim;
+    drawnUp |= steers && gesture.swipe.y > Meant;
 }
 
 // Who steers up means to go, as in the ring over a planet.

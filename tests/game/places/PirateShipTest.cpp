@@ -114,7 +114,7 @@ struct PirateShip : testing::Test {
     }
 
     // In the lander that waits for him, with loot left aboard.
-    bool BoardOnThePad() {
+    bool BoardOnThePad(const std::function<void()>& onHisWay = [] {}) {
         if (!Enter(RodzajMiejsca::Rodzaj::StatekPirackiLabirynt, 3)) return false;
         play.Run(2);
         const Ref<Object> pad = place->CreateDungeonSkr->spawnedRooms.front()->object;
@@ -123,6 +123,7 @@ struct PirateShip : testing::Test {
         if (!play.RunUntil([&] { return pad->GetBelow<Lotnisko>()->Wykryty; }, 3)) return false;
         stand(15);
         play.Run(5);
+        onHisWay();
         stand(11.8f);
         return play.RunUntil([&] { return place->ZespamowanyStatek->Get<Statek>()->PlayerIsOnShip; }, 5);
     }
@@ -422,6 +423,22 @@ TEST_F(PirateShip, WhoDrawsUpLeavesThePadToo) {
     ControlSystemManager::Instance->SwitchSterowanieInternal(ControlType::ScreenRelativeDrag);
     const Vector2 middle = Screen::Size() / 2;
     play.Drag(middle, middle + Vector2(0, 150), 1);
+    EXPECT_TRUE(play.RunUntil([&] { return play.IsOpen("Perk_UI"); }, 1));
+}
+
+// The stroke that has brought him there means nothing more, or he would leave behind what he is just told of.
+TEST_F(PirateShip, WhoseFingerRestsStaysOnThePad) {
+    const Vector2 middle = Screen::Size() / 2;
+    ASSERT_TRUE(BoardOnThePad([&] {
+        ControlSystemManager::Instance->SwitchSterowanieInternal(ControlType::ScreenRelativeDrag);
+        Input::TouchBegan(1, middle);
+        play.Frame();
+        Input::TouchMoved(1, middle + Vector2(-60, 60));
+    }));
+    EXPECT_FALSE(play.RunUntil([&] { return play.IsOpen("Perk_UI"); }, 2));
+    Input::TouchEnded(1, middle);
+    play.Run(0.2f);
+    play.Drag(middle - Vector2(0, 50), middle + Vector2(0, 100), 1);
     EXPECT_TRUE(play.RunUntil([&] { return play.IsOpen("Perk_UI"); }, 1));
 }
 
