@@ -316,7 +316,7 @@ bool UfoControll::HandIsFree() const {
 }
 
 void UfoControll::OnTouchStarted(const Gesture& gesture) {
-    const bool steers = Push() != Vector2();   // another finger
+    const bool steers = !IsTapToMoveActive() && Push() != Vector2();   // another finger
     ObserveWorldMovementGesture(gesture, true);
     if (!steers && !gesture.overInterface) dragFinger = gesture.finger, dragAnchor = gesture.position, dragDirection = {};
     if (!HandIsFree()) return;
@@ -340,8 +340,9 @@ void UfoControll::OnTouchHeld(const Gesture& gesture) {
 
 void UfoControll::OnSwiped(const Gesture& gesture) {
     ObserveWorldMovementGesture(gesture, false);
-    if (!HandIsFree() || WylaczSterowanie) return;
-    if (IsTapToMoveActive()) tapToMoveController->CancelRoute(false);   // he was sent somewhere
+    const bool wasSent = IsTapToMoveActive();
+    if (!HandIsFree() || WylaczSterowanie || (wasSent && gesture.overInterface)) return;
+    if (wasSent) tapToMoveController->CancelRoute(false);
     isSwiping = true;
     constexpr float Way = 40;   // pixels that the anchor stays behind
     if (gesture.finger == dragFinger) {

@@ -37,6 +37,7 @@
 #include "game/interiors/Room.h"
 #include "game/ship/layout/MyShip_Spamer.h"
 #include "game/ui/windows/Pause_UI.h"
+#include "tests/support/Device.h"
 #include "tests/support/Way.h"
 
 static void ThrowOre(int count) {
@@ -312,8 +313,12 @@ TEST(Carrying, WhoIsSentForSomethingCanBeDraggedOff) {
     Captain()->Get<TapToMoveController>()->GoTo(Captain()->Position().XY() - Vector2(30, 0));
     const float start = Captain()->Position().x;
     play.Run(0.5f);
+    EXPECT_LT(Captain()->Position().x, start - 1);
+    const Vector2 button = Device::PlaceOf(*play.Find("Canvas_OnlyKasa/Safe/Map"));
+    play.Drag(button, button - Vector2(0, 150), 0.2f);   // a thumb there is no such finger
     const float x = Captain()->Position().x;
-    EXPECT_LT(x, start - 1);
+    play.Run(0.3f);
+    EXPECT_LT(Captain()->Position().x, x - 1);
     play.Drag({600, 300}, {750, 300}, 0.4f);
     EXPECT_GT(Captain()->Position().x, x + 1);
 }
