@@ -26,12 +26,12 @@ public:
     int Full() const { return LifeMax + ExtraLife; }
     void ShowHealthBar();
     bool CreateHealthBar();       // false: there is no bar to show
+    Ref<Object> Followed() const { return PozBar ? PozBar : Ref<Object>(object); }   // by the bar
 
     void OnEnable() { ZabityBool = false; }
     void OnTaken(Pool& pool);
 
 private:
-    Ref<Object> Followed() const { return PozBar ? PozBar : Ref<Object>(object); }
     bool HasBar() const;          // bars come out of a pool and go on to others
     void Show(int lost, bool added);
 };

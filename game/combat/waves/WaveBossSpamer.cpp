@@ -74,7 +74,7 @@ static std::vector<Vector3> PlacesFor(std::vector<Vector3> points) {
 // A mech's own object stays where it came out. Its life bar goes with it.
 static Ref<Object> BodyOf(const Ref<Object>& boss) {
     const Ref<Life> life = boss ? boss->Get<Life>() : nullptr;
-    return life && life->PozBar ? life->PozBar : boss;
+    return life ? life->Followed() : boss;
 }
 
 bool WaveBossSpamer::SpamujWroga(const WrogDoFali& entry) {

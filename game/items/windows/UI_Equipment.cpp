@@ -196,7 +196,7 @@ void UI_Equipment::Add(const Ref<RectTransform>& row, const Ref<SO_Equipment_Ite
         if (item) {
             const bool looked = item == WybranyItem;
             OnClick(item);
-            if (looked && EventSystem::KeysInUse() && !GoOn() && item->CzyMogeZdjac()) LeadTo(Btn_Equip);   // the way down leads over other things: he would buy, or put away, one of those
+            if (looked && EventSystem::KeysInUse() && !GoOn() && item->CzyMogeZdjac()) LeadTo(Btn_Equip);   // the way down leads over other things
             return;
         }
         for (size_t i = 0; i < shelf->PodsrontyList.size(); ++i) {   // an empty slot shows what he could put there
@@ -263,7 +263,7 @@ void UI_Equipment::LookAtEmpty(TypEkwipunku kind) {
 }
 
 bool UI_Equipment::GoOn() {
-    const bool takes = WybranyItem->CzyMogeZalozyc() && Btn_Equip->Usable();   // nobody is led to putting it away
+    const bool takes = WybranyItem->CzyMogeZalozyc() && Btn_Equip->Usable();   // only who asks for it is led to putting it away
     if (!takes && !Btn_Buy->Usable()) return false;
     LeadTo(takes ? Btn_Equip : Btn_Buy);
     return true;
