@@ -1,6 +1,7 @@
 #include "game/items/perks/PerkData.h"
 
 #include <algorithm>
+#include <ranges>
 
 #include "engine/language/Language.h"
 #include "engine/object/Describe.h"
@@ -15,6 +16,7 @@ DESCRIBE(PerkData, AllPerks, Tarcza, DamageInc, MaxHealthIncrease, FireRateIncre
 DESCRIBE(OnEnableResetPerkData, perkData)
 
 static constexpr const char *UsedInRun = "PerkiWGrze", *FoundBefore = "MyPerks_NaStarcie";
+static constexpr const char* WonBefore = "PerkiSprzedWyprawy";   // so many of those in force, the first ones; the others were worn
 
 std::vector<Ref<Perk>> PerkData::Found() const {
     std::vector<Ref<Perk>> found = AllPerks;
@@ -76,7 +78,7 @@ bool PerkData::UseSpareHeart() {
 void PerkData::ResetOnNewGame() {
     Log::Message("Reset Perk Data");
     std::vector<Ref<Perk>> perks = GetPerkiNaStart();
-    foundBefore = perks.size();
+    DataCr::instance->SaveInt(WonBefore, static_cast<int>(perks.size()));
     for (const Ref<Perk>& perk : Assets::Find<SO_CharacterEquipment>("Captain/Equipment")->ZabierzNaWyprawe()) perks.push_back(perk);
     KasujeUzbieranePerkiNaMyShip();   // what is gained from now on is for the trip after this one
     Begin(std::move(perks));
@@ -85,8 +87,8 @@ void PerkData::ResetOnNewGame() {
 void PerkData::TellOfFound() const {
     const Ref<MenagerPowiadomien> notes = FindAny<MenagerPowiadomien>();
     std::vector<Ref<Perk>> perks;   // each kind once
-    for (size_t i = 0; i < std::min(foundBefore, Used_perks_List.size()); ++i) {
-        if (std::ranges::count(perks, Used_perks_List[i]) == 0) perks.push_back(Used_perks_List[i]);
+    for (const Ref<Perk>& one : std::views::take(Used_perks_List, DataCr::instance->LoadInt(WonBefore))) {
+        if (std::ranges::count(perks, one) == 0) perks.push_back(one);
     }
     if (!notes || perks.empty()) return;
     constexpr size_t Explained = 2, InALine = 2;   // of more he would read too much at once
@@ -122,13 +124,12 @@ void PerkData::ForgetFoundHere() { CopyList(FoundBefore, KeyForPerkData); }
 void PerkData::LoadPerki() { Begin(Saved(UsedInRun)); }
 
 void PerkData::TakeBack() {
-    std::vector<Ref<Perk>> perks = Saved(UsedInRun);
-    for (const Ref<Perk>& one : Assets::Find<SO_CharacterEquipment>("Captain/Equipment")->PerksOf(TypEkwipunku::Pomocnik)) {   // come along anyway
-        const auto its = std::ranges::find(perks, one);
-        if (its != perks.end()) perks.erase(its);
+    int won = DataCr::instance->LoadInt(WonBefore);
+    for (const Ref<Perk>& perk : Saved(UsedInRun)) {
+        if (won-- > 0) DodajPerkiZdobytePozaGra(perk->name);
+        else Assets::Find<SO_CharacterEquipment>("Captain/Equipment")->TakeBack(*perk);
     }
     DataCr::instance->SaveListString(UsedInRun, List<std::string>::New());
-    for (const Ref<Perk>& perk : perks) DodajPerkiZdobytePozaGra(perk->name);
 }
 
 void OnEnableResetPerkData::OnEnable() { Actions::OnNewGamePlayIsStart.Add(this, &OnEnableResetPerkData::ResetP); }

@@ -46,7 +46,6 @@ public:
     void TakeBack();                               // the trip broke off in its first place: the next one has them
 
 private:
-    size_t foundBefore = 0;                        // so many of those in force, the first ones
     std::vector<Ref<Perk>> Saved(const char* key) const;
     void Begin(std::vector<Ref<Perk>> perks);
 };

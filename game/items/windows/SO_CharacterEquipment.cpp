@@ -118,6 +118,15 @@ std::vector<Ref<Perk>> SO_CharacterEquipment::ZabierzNaWyprawe() {
     return perks;
 }
 
+void SO_CharacterEquipment::TakeBack(const Perk& perk) {
+    for (const Ref<SO_Equipment_Item>& item : Items) {
+        auto* helps = dynamic_cast<SO_PowerUp*>(item.get());
+        if (!helps || helps->perk.get() != &perk || helps->CzyTowarzyszy()) continue;
+        if (helps->Ile() < 1 && Equipped(TypEkwipunku::PowerUp).empty()) EquipItem(*helps);   // it was the last one
+        helps->Dodaj(1);
+    }
+}
+
 void SO_CharacterEquipment::Save(const std::string& ending) const {
     DataCr& store = *DataCr::instance;
     for (const Ref<SO_Equipment_Item>& item : Items) {

@@ -24,6 +24,7 @@ public:
     void UnequipItem(SO_Equipment_Item& item);
     bool Buy(SO_Equipment_Item& item);                                              // a pack, from his purse; false: he can't pay
     std::vector<Ref<Perk>> ZabierzNaWyprawe();                                      // a trip begins: what his companions and power-ups do on it
+    void TakeBack(const Perk& perk);                                                // the trip broke off: a power-up that it took is there again
     void LoadEquipments();                                                          // he always has a main weapon
 
     // What he has, and what of it he takes along, to and from the saved game under names with this ending.

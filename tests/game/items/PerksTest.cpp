@@ -192,16 +192,20 @@ TEST(Perks, OfATripThatBrokeOffAtOnceAreForTheNextOne) {
                 gear.GetEquipmentItem(item)->Dodaj(1);
                 ASSERT_TRUE(gear.EquipItem(*gear.GetEquipmentItem(item)));
             }
+            gear.GetEquipmentItem("BugSpray")->Dodaj(1);
         } else {
             GameLaunchFlow::StartSelectedSlot("GamePlay");
             ASSERT_TRUE(play.RunUntil([] { return Scenes::IsLoaded("MyShip"); }, 5));
             play.Run(1);
+            ASSERT_TRUE(gear.EquipItem(*gear.GetEquipmentItem("FlyingHeart")));
         }
         ASSERT_TRUE(GoToAPlanet(play) && StepOut(play));
         const std::vector<std::string> help = names(Assets::Find<PerkData>("Captain/Perks")->Used_perks_List);
         if (trip == 0) helped = help;
         EXPECT_EQ(help.size(), 3u);
         EXPECT_EQ(help, helped);
+        EXPECT_EQ(gear.GetEquipmentItem("BugSpray")->Ile(), 1);
+        gear.UnequipItem(*gear.GetEquipmentItem("FlyingHeart"));   // he looks into his gear there
     }
 }
 
