@@ -17,6 +17,7 @@
 #include "game/items/perks/PerkCollectEffect.h"
 #include "game/items/perks/PerkData.h"
 #include "game/items/windows/SO_CharacterEquipment.h"
+#include "game/items/windows/SO_Equipment_Item.h"
 
 DESCRIBE(PickUp_Perk, perkData, WybranyPerk, SpriteRenderer, WeaponPickUpSound, OdKiedyPrzyciagamSet, PrzyciagalnySet, OnZebranyT)
 
@@ -50,9 +51,13 @@ void PickUp_Perk::SetImage(const Ref<Perk>& perkk) {
 
 // One of its kind, found or worn, for his next trip.
 bool PickUp_Perk::WaitsAlready() const {
-    const SO_CharacterEquipment& gear = *Assets::Find<SO_CharacterEquipment>("Captain/Equipment");
-    const auto isAmong = [this](const std::vector<Ref<Perk>>& perks) { return std::ranges::count(perks, WybranyPerk) > 0; };
-    return isAmong(perkData->GetPerkiNaStart()) || isAmong(gear.PerksOf(TypEkwipunku::PowerUp)) || isAmong(gear.PerksOf(TypEkwipunku::Pomocnik));
+    std::vector<Ref<Perk>> his = perkData->GetPerkiNaStart();
+    for (const TypEkwipunku slot : {TypEkwipunku::PowerUp, TypEkwipunku::Pomocnik}) {
+        for (const Ref<SO_Equipment_Item>& item : Assets::Find<SO_CharacterEquipment>("Captain/Equipment")->Equipped(slot)) {
+            if (auto* worn = dynamic_cast<SO_PowerUp*>(item.get())) his.push_back(worn->perk);
+        }
+    }
+    return std::ranges::count(his, WybranyPerk) > 0;
 }
 
 void PickUp_Perk::Collect(Ref<Object>) {

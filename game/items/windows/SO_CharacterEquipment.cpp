@@ -50,14 +50,6 @@ std::vector<Ref<SO_Equipment_Item>> SO_CharacterEquipment::Equipped(TypEkwipunku
     return worn;
 }
 
-std::vector<Ref<Perk>> SO_CharacterEquipment::PerksOf(TypEkwipunku slot) const {
-    std::vector<Ref<Perk>> perks;
-    for (const Ref<SO_Equipment_Item>& item : Equipped(slot)) {
-        if (const auto* helps = dynamic_cast<const SO_PowerUp*>(item.get())) perks.push_back(helps->perk);
-    }
-    return perks;
-}
-
 bool SO_CharacterEquipment::MaWolnySlot(const SO_Equipment_Item& item) const {
     return !ListOf(item.TypEkwipunku) || Equipped(item.TypEkwipunku).size() < (item.TypEkwipunku == TypEkwipunku::Gadzets ? MostGadgets : MostCompanions);
 }

@@ -18,7 +18,6 @@ public:
 
     Ref<SO_Equipment_Item> GetEquipmentItem(const std::string& name) const;         // may be none
     std::vector<Ref<SO_Equipment_Item>> Equipped(TypEkwipunku slot) const;          // in the order of the slots
-    std::vector<Ref<Perk>> PerksOf(TypEkwipunku slot) const;                        // what those worn there do on trips
     bool MaWolnySlot(const SO_Equipment_Item& item) const;                          // or takes another one's place
     bool EquipItem(SO_Equipment_Item& item);                                  // false: all slots are taken
     void UnequipItem(SO_Equipment_Item& item);
