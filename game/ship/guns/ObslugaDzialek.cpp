@@ -394,7 +394,7 @@ void ObslugaDzialek::MoveMark() {
         walksOn = walksOn && walks != Vector2();
         const Vector2 push = Vector2(player->Axis("Look Horizontal"), player->Axis("Look Vertical")) + (walksOn ? Vector2() : walks);
         if (push != Vector2()) {
-            if (!pushes) pushedTo = place;
+            if (!pushes || !lastCaught) pushedTo = Celownik->Position();   // it goes no farther than the gun reaches
             pushedTo = Pushed(pushedTo, push * (Speed * Time::Delta()));
             points = false;
             steersUntil = Time::Now() + Keeps;

@@ -725,6 +725,33 @@ TEST(ShipAttack, TheSightKeepsToWhomAStickPushesItNear) {
     }
 }
 
+// He goes on pushing it towards somebody whom the gun doesn't reach yet: it waits there, catches him as he comes, and turns back at once.
+TEST(ShipAttack, TheSightPushedOnWaitsWhereTheGunsReachEnds) {
+    Play play;
+    ASSERT_TRUE(BeginAboard(play));
+    Controller& pad = Controllers::Connect("pad", "Pad");
+    const ObslugaDzialek& guns = ManAGun();
+    play.Run(1.5f);
+    const Vector3 gun = play.FindA<ShipGuns::Dzialko>()->object->Position();
+    Controllers::AxisMoved(pad, PadAxis::RightX, 1);
+    play.Run(2.5f);
+    const float farthest = guns.Celownik->Position().x;
+    Controllers::AxisMoved(pad, PadAxis::RightX, -1);
+    play.Run(0.2f);
+    EXPECT_LT(guns.Celownik->Position().x, farthest - 3);
+
+    Controllers::AxisMoved(pad, PadAxis::RightX, 1);
+    Vector3 place = gun + Vector3(44, 2);
+    const Ref<Object> raider = Pools::Get("P").Take(Templates::Find("Enemies/Abordazysta"), place);
+    raider->Get<BehaviourTree>()->SetEnabled(false);
+    const Ref<Life> life = raider->Get<Life>();
+    life->LifeMax = life->LifeT = 1000;
+    EXPECT_TRUE(play.RunUntil([&] {
+        raider->SetPosition(place -= Vector3(5 * Time::Delta(), 0));
+        return life->LifeT < 1000;
+    }, 4));
+}
+
 // The view rests while he points, and shots meet whoever flies past near his finger.
 TEST(ShipAttack, WhomAFingerPressesOnStaysUnderIt) {
     Play play("", FlatPhone());
