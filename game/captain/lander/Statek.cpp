@@ -130,7 +130,13 @@ Vector2 Statek::Steered() const {
 }
 
 bool Statek::SteersUp() const { return Steered().y > Means; }
-bool Statek::SteersAway() const { return Steered().y < -Means || std::fabs(Steered().x) > Means; }
+
+// A thumb never goes quite straight up.
+bool Statek::SteersAway() const {
+    constexpr float Askew = 0.5f, Most = 6;   // of the way up; world units
+    const Vector2 way = Steered();
+    return way.y < -Means || std::fabs(way.x) > std::clamp(way.y * Askew, Means, Most);
+}
 
 void Statek::WatchBelow() {
     if (!AnimujNogiGdyZblizamSieDoZiemi) return;

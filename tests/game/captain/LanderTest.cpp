@@ -792,10 +792,10 @@ TEST(Lander, LetsHimOutOverAShaft) {
 }
 
 // The gate hangs right above him: whoever only flies up from the ground, and then steers on, is still on the planet.
-// Who only corrects to the left and right in it wants to leave.
+// Who only corrects to the left and right in it wants to leave, and so does he whose thumb pushes up a little askew.
 TEST(Lander, LeavesWithWhoStaysInTheGate) {
-    enum { GoesOnUp, SteersOn, Corrects };
-    for (const int then : {GoesOnUp, SteersOn, Corrects}) {
+    enum { GoesOnUp, GoesUpAskew, SteersOn, Corrects };
+    for (const int then : {GoesOnUp, GoesUpAskew, SteersOn, Corrects}) {
         SCOPED_TRACE(then);
         Play play;
         ASSERT_TRUE(BeginOnACalmPlanet(play));
@@ -804,12 +804,12 @@ TEST(Lander, LeavesWithWhoStaysInTheGate) {
         lander.OnOnEnterClicked();
         ASSERT_TRUE(play.RunUntil([&] { return lander.PlayerIsOnShip; }, 3));
         play.Run(1);
-        Device hands(With::Keys);
-        hands.Steer({0, 1});
+        Device hands(then == GoesUpAskew ? With::Gamepad : With::Keys);
+        hands.Steer({then == GoesUpAskew ? 0.4f : 0, 1});
         play.Run(0.9f);
         EXPECT_FALSE(MojaPlaneta::instance->JuzOdlecialem);
         for (int tenth = 0; tenth < 20; ++tenth) {
-            if (then != GoesOnUp) hands.Steer({then == Corrects && tenth % 2 ? 1.0f : -1.0f, 0});
+            if (then >= SteersOn) hands.Steer({then == Corrects && tenth % 2 ? 1.0f : -1.0f, 0});
             play.Run(0.1f);
         }
         EXPECT_EQ(MojaPlaneta::instance->JuzOdlecialem, then != SteersOn);
