@@ -5,14 +5,15 @@
 #include "engine/object/Describe.h"
 #include "engine/physics/Body.h"
 #include "engine/time/Time.h"
+#include "game/save/GameSettingsService.h"
 #include "game/sound/AudioManager.h"
 
-DESCRIBE_FROM(AudioEventFeedback, FeedbackStep, Sound, Source, Volume, Positional)
+DESCRIBE_FROM(AudioEventFeedback, FeedbackStep, Sound, Source, Volume, Positional, Voice)
 DESCRIBE(PlaySoundFromAnim, AudioSound1, AudioSound2, Source, Volume, Sound2d, PlaySound1, PlaySound2)
 DESCRIBE(SoundPitch, minPitch, maxPitch, minSpeedForPitchChange, maxSpeedForMaxPitch, pitchSmoothness, Volume, Stop, CzyWlaczyc)
 
 void AudioEventFeedback::Play(Vector3 position, float intensity) {
-    if (!active || !Sound) return;
+    if (!active || !Sound || (Voice && !GameSettingsService::VoiceReactionsEnabled())) return;
     if (Positional) Sound->PlayInPoz(position, Source, Volume * intensity, object);
     else Sound->Play(Source, Volume * intensity, object);
 }

@@ -14,6 +14,7 @@ public:
     int Source = 1;              // pool
     float Volume = 1;
     bool Positional = true;
+    bool Voice = false;          // of the crew, which the player may switch off
 
     void Play(Vector3 position, float intensity) override;
     void Stop() override;        // all sounds of this object

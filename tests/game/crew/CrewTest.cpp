@@ -6,6 +6,7 @@
 #include "engine/ai/PathAgent.h"
 #include "engine/ai/behaviour/BehaviourTree.h"
 #include "engine/animation/Animator.h"
+#include "engine/animation/Feedback.h"
 #include "engine/animation/Skeleton.h"
 #include "engine/audio/SoundClip.h"
 #include "engine/audio/SoundSource.h"
@@ -403,24 +404,41 @@ TEST(Crew, TalksWithTheCaptain) {
     EXPECT_TRUE(play.log.empty());
 }
 
+static bool CrewSpeaks() {
+    return std::ranges::any_of(FindAll<SoundSource>(), [](const Ref<SoundSource>& one) { return one->Playing() && one->clip && one->clip->name.starts_with("voice/crew/"); });
+}
+
 // The same talk without a sound; nor does anybody say what he thinks of a broken wall.
 TEST(Crew, IsSilentWhereItsVoicesAreOff) {
     Play play;
     ASSERT_TRUE(BeginAboard(play));
     const Ref<ObslugaZachowania> cook = WorkerOf("Kuchnia");
-    const auto speaks = [] {
-        return std::ranges::any_of(FindAll<SoundSource>(), [](const Ref<SoundSource>& one) { return one->Playing() && one->clip && one->clip->name.starts_with("voice/crew/"); });
-    };
     for (bool on : {true, false}) {
-        ASSERT_TRUE(play.RunUntil([&] { return !speaks(); }, 30));
+        ASSERT_TRUE(play.RunUntil([] { return !CrewSpeaks(); }, 30));
         GameSettingsService::SetVoiceReactionsEnabled(on);
         cook->VoiceSomethingWrong();
         play.Run(0.1f);
-        EXPECT_EQ(speaks(), on);
-        ASSERT_TRUE(play.RunUntil([&] { return !speaks(); }, 30));
+        EXPECT_EQ(CrewSpeaks(), on);
+        ASSERT_TRUE(play.RunUntil([] { return !CrewSpeaks(); }, 30));
         cook->Gadaj();
         play.Run(0.1f);
-        EXPECT_EQ(speaks(), on);
+        EXPECT_EQ(CrewSpeaks(), on);
+    }
+}
+
+// Nor do companions cry out in fights, or sleepers as they wake.
+TEST(Crew, CriesOutOnlyWhereItsVoicesAreOn) {
+    Play play;
+    ASSERT_TRUE(BeginAboard(play));
+    for (const auto& [who, cry] : {std::pair{"Characters/Companion", "Cry"}, {"Machines/Pod", "Shuts"}}) {
+        const Ref<FeedbackPlayer> voice = Copy(Templates::Find(who), Captain()->Position())->FindChild(cry)->Get<FeedbackPlayer>();
+        for (bool on : {false, true}) {
+            GameSettingsService::SetVoiceReactionsEnabled(on);
+            voice->Play();
+            play.Run(0.1f);
+            EXPECT_EQ(CrewSpeaks(), on) << who;
+        }
+        ASSERT_TRUE(play.RunUntil([] { return !CrewSpeaks(); }, 30));
     }
 }
 
