@@ -1,5 +1,6 @@
 #include "engine/input/Gestures.h"
 
+#include <algorithm>
 #include <array>
 
 #include "engine/Engine.h"
@@ -21,6 +22,7 @@ struct Gestures::Finger {
 
 namespace {
 
+constexpr int Mouse = -1;                                   // as a source
 constexpr double LongestTap = 0.35, DoubleTapPause = 0.3;   // s of real time
 constexpr float WheelPinch = 60;                            // pixels a notch stands for
 
@@ -43,6 +45,11 @@ const EngineHook clear(Engine::Moment::ClearState, [] {
 
 // How far a finger may stray before it swipes: about 2 mm, and never less than an unsteady mouse needs.
 float SwipeThreshold() { return std::max(Screen::dotsPerInch * 0.08f, 6.0f); }
+
+bool IsDown(int source) {
+    const auto isIt = [source](const Touch& touch) { return touch.finger == source; };
+    return source == Mouse ? Input::Held(MouseButton::Left) : std::ranges::any_of(Input::Touches(), isIt);
+}
 
 // The collider nearest to the viewer on the game's plane.
 Ref<Object> ColliderAt(Vector2 screen) {
@@ -73,7 +80,6 @@ Vector3 Gesture::WorldPoint(const Camera& camera, float distance) const {
 void Gestures::Clear() { Fingers().clear(); }
 
 void Gestures::BeginFrame() {
-    constexpr int Mouse = -1;
     if (Input::WentDown(MouseButton::Left)) Press(Mouse, Input::Pointer());
     else if (Input::WentUp(MouseButton::Left)) Lift(Mouse, Input::Pointer(), Input::FocusLost());
     else Move(Mouse, Input::Pointer());
@@ -97,8 +103,10 @@ Gestures::Finger* Gestures::Find(int source) {
 }
 
 void Gestures::Press(int source, Vector2 position) {
-    if (const Finger* left = Find(source)) Lift(source, left->place, true);   // it was lifted unseen, behind a hidden window
     std::vector<Finger>& fingers = Fingers();
+    for (size_t i = fingers.size(); i-- > 0;) {
+        if (fingers[i].source == source || !IsDown(fingers[i].source)) Lift(fingers[i].source, fingers[i].place, true);   // lifted unseen, behind a hidden window
+    }
     int number = 0;
     while (std::any_of(fingers.begin(), fingers.end(), [&](const Finger& one) { return one.gesture.finger == number; })) ++number;
     Finger& finger = fingers.emplace_back();

@@ -241,6 +241,13 @@ TEST(Gestures, AFingerThatWasLiftedUnseenIsGone) {
     for (int i = 0; i < 2; ++i) play.Click({50, 50});
     EXPECT_EQ(Gestures::TouchCount(), 0);
     EXPECT_EQ(taps, 2);
+    for (int finger : {0, 1}) Input::TouchBegan(finger, {50, 50});
+    play.Frame();
+    Input::LoseFocus();
+    for (int i = 0; i < 2; ++i) Input::BeginFrame();
+    play.Tap({50, 50});
+    EXPECT_EQ(Gestures::TouchCount(), 0) << "nor does the second one stay";
+    EXPECT_EQ(taps, 3);
 }
 
 TEST(VirtualMouse, StandsWhereThePointerStandsAndGoesOnAloneWhileThatIsLocked) {

@@ -1,4 +1,5 @@
 #include <algorithm>
+#include <cmath>
 #include <utility>
 
 #include "engine/animation/Spring.h"
@@ -114,7 +115,7 @@ void Kosmos_ObcyStatekPiracki::OnSwiped(const Gesture& gesture) {
     constexpr float Meant = 30;   // pixels
     if (!Statek::HoldsCaptain()) broughtHim = gesture.start;
     const bool steers = ControlSystemManager::ActiveType() == ControlType::ScreenRelativeDrag && !gesture.overInterface && gesture.start != broughtHim;
-    drawnUp |= steers && gesture.swipe.y > Meant;
+    drawnUp |= steers && gesture.swipe.y > std::max(Meant, std::fabs(gesture.swipe.x));   // rather up than aside
 }
 
 // Who steers up means to go, as in the ring over a planet.

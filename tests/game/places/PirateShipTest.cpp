@@ -422,6 +422,8 @@ TEST_F(PirateShip, WhoDrawsUpLeavesThePadToo) {
     ASSERT_TRUE(BoardOnThePad());
     ControlSystemManager::Instance->SwitchSterowanieInternal(ControlType::ScreenRelativeDrag);
     const Vector2 middle = Screen::Size() / 2;
+    play.Drag(middle, middle + Vector2(-200, 50), 1);
+    EXPECT_FALSE(play.RunUntil([&] { return play.IsOpen("Perk_UI"); }, 1)) << "he wants to get out";
     play.Drag(middle, middle + Vector2(0, 150), 1);
     EXPECT_TRUE(play.RunUntil([&] { return play.IsOpen("Perk_UI"); }, 1));
 }
