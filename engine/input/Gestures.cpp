@@ -16,7 +16,6 @@ struct Gestures::Finger {
     Gesture gesture;
     int source = 0;       // a touch, or the mouse
     bool swiping = false, alone = true;
-    double since = 0;     // real time it went down
     Vector2 place, way;   // where it really is, and from where it came there in the last frame
 };
 
@@ -111,8 +110,8 @@ void Gestures::Press(int source, Vector2 position) {
     while (std::any_of(fingers.begin(), fingers.end(), [&](const Finger& one) { return one.gesture.finger == number; })) ++number;
     Finger& finger = fingers.emplace_back();
     finger.source = source;
-    finger.since = Time::RealNow();
     Gesture& gesture = finger.gesture;
+    gesture.since = Time::RealNow();
     gesture.finger = number;
     gesture.start = gesture.position = finger.place = position;
     if (detectInterface && interfaceAt) gesture.picked = interfaceAt(position);
@@ -163,9 +162,9 @@ void Gestures::Lift(int source, Vector2 position, bool cancelled) {
     if (finger->swiping) swipeEnded.RaiseGuarded(gesture);
     if (cancelled) touchCancelled.RaiseGuarded(gesture);
     touchEnded.RaiseGuarded(gesture);
-    if (!finger->swiping && !cancelled && finger->alone && Time::RealNow() - finger->since <= LongestTap) {
+    if (!finger->swiping && !cancelled && finger->alone && Time::RealNow() - gesture.since <= LongestTap) {
         simpleTapped.RaiseGuarded(gesture);
-        bool second = lastTap.when >= 0 && finger->since - lastTap.when <= DoubleTapPause &&
+        bool second = lastTap.when >= 0 && gesture.since - lastTap.when <= DoubleTapPause &&
                       Distance(lastTap.position, position) < 4 * SwipeThreshold();
         if (second) doubleTapped.RaiseGuarded(gesture);
         lastTap = {position, second ? -1 : Time::RealNow()};

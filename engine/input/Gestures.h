@@ -20,6 +20,7 @@ enum class SwipeDirection : uint8_t {
 struct Gesture {
     int finger = 0;         // the lowest number that was free when it went down; the left mouse button counts as one
     int touchCount = 1;     // fingers down, one that lifts just now included
+    double since = 0;       // real time it went down
     Vector2 start, position;
     Vector2 delta;          // since the last frame
     float deltaTime = 0;    // s of game time this frame lasts

@@ -92,8 +92,8 @@ private:
     RoutineHandle SpamowaniePlayeraCor;
     bool StatekOdlecial = false;                // the visit is ending
     float steersUpFor = 0;                      // s that he has, in the lander on the pad
-    Vector2 broughtHim;                         // where the last stroke began by which he steered outside
-    bool drawnUp = false;                       // by a later one, where there is no stick
+    double drawnOutside = 0;                    // real time that a finger last did
+    bool drawnUp = false;                       // by one that came down since, where there is no stick
     bool onThePad = false;                      // the lander stands there for him
     bool sentBack = false;                       // he was told what still lies here
     bool ended = false;

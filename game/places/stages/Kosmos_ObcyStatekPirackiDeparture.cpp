@@ -11,6 +11,7 @@
 #include "engine/language/Language.h"
 #include "engine/physics/Body.h"
 #include "engine/physics/Collider.h"
+#include "engine/time/Time.h"
 #include "engine/ui/TermLabel.h"
 #include "game/captain/carrying/ToCoCiagnieNaLinie.h"
 #include "game/captain/lander/LanderDoor.h"
@@ -113,8 +114,8 @@ void Kosmos_ObcyStatekPiracki::BoardedOnThePad() {
 // Told each frame while a finger is down. The stroke that has brought him aboard means nothing more.
 void Kosmos_ObcyStatekPiracki::OnSwiped(const Gesture& gesture) {
     constexpr float Meant = 30;   // pixels
-    if (!Statek::HoldsCaptain()) broughtHim = gesture.start;
-    const bool steers = ControlSystemManager::ActiveType() == ControlType::ScreenRelativeDrag && !gesture.overInterface && gesture.start != broughtHim;
+    if (!Statek::HoldsCaptain()) drawnOutside = Time::RealNow();
+    const bool steers = ControlSystemManager::ActiveType() == ControlType::ScreenRelativeDrag && !gesture.overInterface && gesture.since > drawnOutside;
     drawnUp |= steers && gesture.swipe.y > std::max(Meant, std::fabs(gesture.swipe.x));   // rather up than aside
 }
 

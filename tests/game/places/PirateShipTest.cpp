@@ -440,7 +440,7 @@ TEST_F(PirateShip, WhoseFingerRestsStaysOnThePad) {
     EXPECT_FALSE(play.RunUntil([&] { return play.IsOpen("Perk_UI"); }, 2));
     Input::TouchEnded(1, middle);
     play.Run(0.2f);
-    play.Drag(middle - Vector2(0, 50), middle + Vector2(0, 100), 1);
+    play.Drag(middle, middle + Vector2(0, 150), 1);
     EXPECT_TRUE(play.RunUntil([&] { return play.IsOpen("Perk_UI"); }, 1));
 }
 
