@@ -15,6 +15,7 @@
 #include "game/hud/MenagerPowiadomien.h"
 #include "game/progress/missions/MissionsManager.h"
 #include "game/progress/missions/PlaceMissions.h"
+#include "game/save/GameSettingsService.h"
 #include "game/save/ObiektZapisywalny.h"
 #include "game/scenery/hanging/Ropes.h"
 #include "game/ship/stores/ZasobyNaStatku.h"
@@ -107,7 +108,7 @@ Routine ShipDistanceResourceHandler::TakeIn(Ref<Object> capsule) {
 void ShipDistanceResourceHandler::Aboard(const Ref<Object>& capsule) {
     std::erase(myFunction->ZasobyPrzewozone, capsule);
     if (!capsule || !capsule->Active()) return;
-    if (ZebranySound) ZebranySound->Play(2, 1);
+    if (ZebranySound && GameSettingsService::VoiceReactionsEnabled()) ZebranySound->Play(2, 1);
     if (Ref<ObiektZapisywalny> known = capsule->Get<ObiektZapisywalny>()) known->UsunMnieZBazyDanych();
     capsule->SetActive(false);
     ZasobyNaStatku::Przechowaj(Zasoby::KomoraHiber, 1);   // a pod aboard thaws him like any other sleeper

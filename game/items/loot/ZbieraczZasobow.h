@@ -35,7 +35,7 @@ public:
     Ref<MyFunction> myFunction;
     LayerMask MaskaScian = LayerMask(0);     // what is in the way
     float OdKierdyPrzyciaga = 7;             // from how far, world units
-    Ref<AudioEvent_> ZebranySound;
+    Ref<AudioEvent_> ZebranySound;           // of who is in the capsule
 
     void DodajDoListy(Ref<ObjectPullerLina> target);
     void SpradzajCoJakisCzas();

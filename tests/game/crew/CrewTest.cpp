@@ -25,12 +25,14 @@
 #include "game/hints/PointerManager.h"
 #include "game/interiors/Room.h"
 #include "game/items/loot/ItemLoot.h"
+#include "game/items/loot/ZbieraczZasobow.h"
 #include "game/items/store/SO_StoreShipPart.h"
 #include "game/save/DataCr.h"
 #include "game/save/GameSettingsService.h"
 #include "game/save/records/AchievementState.h"
 #include "game/save/records/PlayerData.h"
 #include "game/save/records/ZalogantData.h"
+#include "game/scenery/hanging/Ropes.h"
 #include "game/ship/hazards/RoomHazards.h"
 #include "game/ship/hub/MyShipPage.h"
 #include "game/ship/hub/MyShip_Manager.h"
@@ -426,7 +428,7 @@ TEST(Crew, IsSilentWhereItsVoicesAreOff) {
     }
 }
 
-// Nor do companions cry out in fights, or sleepers as they wake.
+// Nor do companions cry out in fights, sleepers as they wake, or castaways in the shuttle.
 TEST(Crew, CriesOutOnlyWhereItsVoicesAreOn) {
     Play play;
     ASSERT_TRUE(BeginAboard(play));
@@ -439,6 +441,15 @@ TEST(Crew, CriesOutOnlyWhereItsVoicesAreOn) {
             EXPECT_EQ(CrewSpeaks(), on) << who;
         }
         ASSERT_TRUE(play.RunUntil([] { return !CrewSpeaks(); }, 30));
+    }
+    ShipDistanceResourceHandler& rescue = *Captain()->GetBelow<ShipDistanceResourceHandler>(true);
+    const Ref<ObjectPullerLina> line = rescue.object->Get<ObjectPullerLina>();
+    for (bool on : {false, true}) {
+        GameSettingsService::SetVoiceReactionsEnabled(on);
+        line->Target = Object::Create("Castaway");
+        rescue.DodajDoListy(line);
+        rescue.TakeAllIn();
+        EXPECT_EQ(CrewSpeaks(), on);
     }
 }
 
