@@ -6,6 +6,7 @@
 #include <utility>
 #include <vector>
 
+#include "engine/input/Gestures.h"
 #include "engine/render/Camera.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Control.h"
@@ -32,16 +33,17 @@ void Device::Draw(Vector2 way) {
     const bool flies = !captain || !captain->Active(), turns = std::exchange(steered, way) != way;
     const Ref<Camera> camera = Camera::Main();
     const float unit = camera ? Screen::Size().y / (2 * camera->ShownHalfHeight()) : 0;   // pixels
-    const Vector2 middle = Screen::Size() / 2, step = way.Normalized() * Far * unit;
-    const bool ends = Distance(thumb, middle) > Long && (!flies || ++rests > FliesThere);
+    const Vector2 step = way.Normalized() * Far * unit;
+    const bool ends = Distance(thumb, drawnFrom) > Long && (!flies || ++rests > FliesThere);
     if (thumb != Vector2() && (way == Vector2() || (flies && turns) || ends)) return Input::TouchEnded(Thumb, std::exchange(thumb, Vector2()));
     if (way == Vector2()) return;
     if (thumb == Vector2()) {
         EndSwipe();
         rests = 0;
-        return Input::TouchBegan(Thumb, thumb = middle);
+        for (drawnFrom = Screen::Size() / 2; Gestures::OverInterface(drawnFrom) && drawnFrom.y > 0;) drawnFrom.y -= 40;   // below a button
+        return Input::TouchBegan(Thumb, thumb = drawnFrom);
     }
-    if (Distance(thumb, middle) <= Long) Input::TouchMoved(Thumb, thumb += step);
+    if (Distance(thumb, drawnFrom) <= Long) Input::TouchMoved(Thumb, thumb += step);
 }
 
 void Device::Steer(Vector2 way) {

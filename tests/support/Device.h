@@ -38,6 +38,7 @@ public:
 private:
     void Draw(Vector2 way);
     Vector2 steered, thumb;   // where the thumb is on the stick; (0, 0): lifted
+    Vector2 drawnFrom;        // where its stroke began, without a stick
     int rests = 0;            // frames that it has, at the end of a stroke
     void EndSwipe();
     Vector2 swipe;            // where a finger rests on a list; (0, 0): lifted
