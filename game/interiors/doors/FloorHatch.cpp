@@ -9,6 +9,7 @@
 #include "game/captain/UfoControll.h"
 #include "game/captain/lander/MiniStatek_Obsluga.h"
 #include "game/common/MyFunction.h"
+#include "game/controls/ControlSystemManager.h"
 #include "game/crew/mind/ObslugaZachowania.h"
 #include "game/crew/roster/ZalogaManager.h"
 #include "game/interiors/doors/Doors.h"
@@ -48,8 +49,10 @@ void FloorHatch::Update() {
     const bool beside = std::fabs(at.x) > width / 2 + near || at.y < -3.2f || at.y > OnABody;
     const bool within = !beside && at.y > -2 && at.y < 1.1f;
     const bool down = !beside && at.y > 0 && LeadsDown(push);
-    constexpr float Lapses = -0.25f, Most = Meant + 0.05f;   // a second; s. A finger that draws him never does so for long: its strokes add up
-    pressed = Clamp(pressed + (down ? 1 : Lapses) * Time::Delta(), 0, Most);   // also while others come through: he need not wait for them
+    constexpr float Most = Meant + 0.05f;   // s
+    const bool isDrawn = ControlSystemManager::ActiveType() == ControlType::ScreenRelativeDrag;
+    const float kept = isDrawn ? pressed - Time::Delta() / 4 : 0;   // a finger never draws down for long: its strokes add up
+    pressed = Clamp(down ? pressed + Time::Delta() : kept, 0, Most);   // also while others come through: he need not wait for them
     if (step) step->SetActive(walksHere && (walksByHimself ? push.y > Down : pressed <= Meant));
     const auto comes = [this](const Ref<Object>& one) { return ComesThrough(one); };
     if (forEnemies && std::ranges::any_of(MyFunction::Shared()->EnemyList, comes)) return doors->SetOpen();

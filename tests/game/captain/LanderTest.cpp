@@ -816,6 +816,27 @@ TEST(Lander, LeavesWithWhoStaysInTheGate) {
     }
 }
 
+// A finger lifts between two strokes. The gate doesn't catch him again meanwhile.
+TEST(Lander, StaysWithWhoDrawsItOutOfTheGate) {
+    Play play;
+    ASSERT_TRUE(BeginOnACalmPlanet(play));
+    Statek& lander = *MyFunction::Shared()->StatekPlayer->Get<Statek>();
+    ControlSystemManager::Instance->SwitchSterowanieInternal(ControlType::ScreenRelativeDrag);
+    play.Run(1.5f);
+    lander.OnOnEnterClicked();
+    ASSERT_TRUE(play.RunUntil([&] { return lander.PlayerIsOnShip; }, 3));
+    play.Run(1);
+    const Ref<Collider>& gate = MojaPlaneta::instance->EnterExitFromPlanetSkr->Kol;
+    play.Drag({640, 300}, {640, 500}, 0.2f);
+    ASSERT_TRUE(play.RunUntil([&] { return gate->Touches(*lander.object->Get<Collider>()); }, 1));
+    play.Run(0.3f);
+    for (int strokes = 0; strokes < 4; ++strokes) {
+        play.Drag({640, 300}, {760, 400}, 0.3f);
+        play.Run(0.15f);
+    }
+    EXPECT_FALSE(MojaPlaneta::instance->JuzOdlecialem);
+}
+
 // At full speed he is through it before he has seen that he was there.
 TEST(Lander, LeavesWithWhoFliesIntoTheGateFast) {
     Play play;

@@ -91,6 +91,14 @@ TEST_F(Openings, AHatchOpensBelowWhoMeansIt) {
     EXPECT_TRUE(press({0, -1}, 0.3f));
     EXPECT_TRUE(press({0.8f, -0.6f}, 0.6f));
     EXPECT_FALSE(press({0, -1}, 0.7f));
+    Stand(hatch + Vector2(-1, 1.2f));
+    for (int landings = 0; landings < 5; ++landings) {
+        stick.Steer({0, -1});
+        play.Run(0.3f);
+        stick.Steer({});
+        play.Run(0.3f);
+        EXPECT_GT(At().y, hatch.y + 1) << "they don't add up";
+    }
 }
 
 // A finger that draws him down lifts at the end of the screen, and draws again.
