@@ -8,6 +8,7 @@
 #include "engine/time/Time.h"
 #include "game/captain/lander/Statek.h"
 #include "game/common/MyFunction.h"
+#include "game/controls/ControlSystemManager.h"
 #include "game/effects/EfektRozw.h"
 #include "game/places/landing/MojaPlaneta.h"
 
@@ -83,13 +84,14 @@ void EnterExitFromPlanet::OnTriggerBegin(const Contact& contact) {
 // from the ground steers on, and is out of it at once. The lander doesn't leave without him, nor while he climbs out.
 Routine EnterExitFromPlanet::DrawIn(Ref<Object> lander) {
     constexpr float Holds = 0.5f, Leaves = 1.5f, Strong = 6;   // s, s, units/s for each unit that he is away
-    bool goes = false;   // also between two strokes of a finger
+    const bool isDrawn = ControlSystemManager::ActiveType() == ControlType::ScreenRelativeDrag;
+    bool goes = false;
     for (float since = 0; since < Leaves; since += Time::Delta()) {
         co_await NextFrame();
         const bool isIn = lander && lander->Get<Statek>()->SitsInside() && Kol->Touches(*lander->Get<Collider>());
         if (Ring) Ring->SetLocalScale(isIn ? fullSize * (1 - since / Leaves / 3) : fullSize);
         if (!isIn) co_return;
-        goes = lander->Get<Statek>()->SteersAway() || (goes && !lander->Get<Statek>()->SteersUp());
+        goes = lander->Get<Statek>()->SteersAway() || (isDrawn && goes && !lander->Get<Statek>()->SteersUp());   // also between two strokes of a finger
         if (since < Holds || !goes) lander->Get<Body>()->SetVelocity((Koniec->Position() - lander->Position()).XY() * Strong);
     }
     Leave();
