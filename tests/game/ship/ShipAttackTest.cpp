@@ -689,6 +689,15 @@ TEST(ShipAttack, TheViewRestsWhileAStickAims) {
     }
 }
 
+// Flies only where the test puts him, and takes many shots.
+static Ref<Life> ToughRaiderAt(Vector3 place) {
+    const Ref<Object> raider = Pools::Get("P").Take(Templates::Find("Enemies/Abordazysta"), place);
+    raider->Get<BehaviourTree>()->SetEnabled(false);
+    const Ref<Life> life = raider->Get<Life>();
+    life->LifeMax = life->LifeT = 1000;
+    return life;
+}
+
 // No thumb keeps up with whoever flies past. Once it has pushed the sight near him that stays on him, and shots meet him, until it is pushed to another.
 TEST(ShipAttack, TheSightKeepsToWhomAStickPushesItNear) {
     Play play;
@@ -698,12 +707,7 @@ TEST(ShipAttack, TheSightKeepsToWhomAStickPushesItNear) {
     play.Run(1.5f);
     const Vector3 gun = play.FindA<ShipGuns::Dzialko>()->object->Position();
     struct { Vector3 place; Ref<Life> life; } raiders[] = {{gun + Vector3(-14, 10), nullptr}, {gun + Vector3(-2, 10), nullptr}};
-    for (auto& [place, life] : raiders) {
-        const Ref<Object> one = Pools::Get("P").Take(Templates::Find("Enemies/Abordazysta"), place);
-        one->Get<BehaviourTree>()->SetEnabled(false);
-        life = one->Get<Life>();
-        life->LifeMax = life->LifeT = 1000;
-    }
+    for (auto& [place, life] : raiders) life = ToughRaiderAt(place);
     const auto fly = [&](float seconds) {
         play.RunUntil([&] {
             for (auto& [place, life] : raiders) life->object->SetPosition(place += Vector3(5 * Time::Delta(), 0));
@@ -742,12 +746,9 @@ TEST(ShipAttack, TheSightPushedOnWaitsWhereTheGunsReachEnds) {
 
     Controllers::AxisMoved(pad, PadAxis::RightX, 1);
     Vector3 place = gun + Vector3(44, 2);
-    const Ref<Object> raider = Pools::Get("P").Take(Templates::Find("Enemies/Abordazysta"), place);
-    raider->Get<BehaviourTree>()->SetEnabled(false);
-    const Ref<Life> life = raider->Get<Life>();
-    life->LifeMax = life->LifeT = 1000;
+    const Ref<Life> life = ToughRaiderAt(place);
     EXPECT_TRUE(play.RunUntil([&] {
-        raider->SetPosition(place -= Vector3(5 * Time::Delta(), 0));
+        life->object->SetPosition(place -= Vector3(5 * Time::Delta(), 0));
         return life->LifeT < 1000;
     }, 4));
 }
